@@ -1,0 +1,35 @@
+import { Hono } from 'hono'
+import { areas } from '../areas'
+import { commentRoutes } from './comments'
+import { control, controlled, watchCalls } from './control'
+import { evaluationRoutes } from './evaluations'
+import { Refusal } from './refuse'
+import { secureTransport } from './secure'
+import { saveWorld } from './world'
+
+const api = new Hono()
+api.use(secureTransport())
+api.use(watchCalls)
+api.use(async (c, next) => {
+  await next()
+  if (c.req.method !== 'GET') saveWorld()
+})
+for (const area of [evaluationRoutes, commentRoutes, ...areas]) area(api)
+api.all('*', (c) => {
+  console.warn(`[backend] no route: ${c.req.method} ${c.req.path}`)
+  return c.json({ detail: '本地后端还没有这个接口' }, 501)
+})
+api.onError((error, c) => {
+  if (error instanceof Refusal) return c.json({ detail: error.detail }, error.status)
+  console.error(`[backend] ${c.req.method} ${c.req.path}:`, error)
+  return c.json({ detail: '服务器开小差了，请稍后重试' }, 500)
+})
+
+export const app = new Hono()
+app.route('/api', api)
+if (controlled) app.route('/__control', control)
+app.onError((error, c) =>
+  error instanceof Refusal
+    ? c.json({ detail: error.detail }, error.status)
+    : c.json({ detail: error.message }, 500),
+)

@@ -1,0 +1,61 @@
+import { randomUUID } from 'node:crypto'
+import type { Context } from 'hono'
+import { people, personById, type Person } from './people'
+import { refuse } from './refuse'
+
+export interface Caller {
+  /** The signed-in user, or null for a guest or nobody. */
+  user: Person | null
+  guest: boolean
+}
+
+/** Who sends this token: a replaced one ends the session, an unknown one needs a new sign-in. */
+export function personByToken(userId: string | undefined, token: string | undefined) {
+  const person = personById(userId)
+  if (!person || !token) return refuse(401, '用户不存在或已被删除，请重新登录')
+  if (Object.values(person.tokens).includes(token)) return person
+  if (person.replaced.includes(token)) return refuse.forceLogout()
+  return refuse(401, '登录已过期，请重新登录')
+}
+
+export function whoIsCalling(c: Context): Caller {
+  const userId = c.req.header('x-user-id')
+  const token = c.req.header('x-login-token')
+  if (!userId && !token) return { user: null, guest: true }
+  return { user: personByToken(userId, token), guest: false }
+}
+
+export const signedIn = (c: Context): Person => whoIsCalling(c).user ?? refuse(401, '请先登录')
+
+/** Refuses records of other people. A guest owns the ids that begin with "guest_". */
+export function mine(c: Context, ownerId: string | undefined): Caller {
+  const caller = whoIsCalling(c)
+  const own = caller.user ? caller.user.id === ownerId : Boolean(ownerId?.startsWith('guest_'))
+  return own ? caller : refuse(403, '无权查看他人的数据')
+}
+
+/** Signs a person in on one channel and returns the token; the channel's former token is replaced. */
+export function openSession(person: Person, channel: string) {
+  const former = person.tokens[channel]
+  if (former) person.replaced = [former, ...person.replaced].slice(0, 20)
+  const token = randomUUID()
+  person.tokens[channel] = token
+  return token
+}
+
+export function closeSession(token: string) {
+  for (const person of people())
+    for (const [channel, known] of Object.entries(person.tokens))
+      if (known === token) delete person.tokens[channel]
+}
+
+/** The `user` object of a login reply. */
+export const loginUser = (person: Person) => ({
+  name: person.name,
+  display_name: person.display_name,
+  phone: person.phone,
+  organization_id: person.organization_id,
+  ad_enabled: person.ad_enabled,
+  apk_force: person.apk_force,
+  ios_force: person.ios_force,
+})

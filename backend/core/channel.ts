@@ -1,0 +1,135 @@
+import type { IncomingMessage, Server } from 'node:http'
+import { WebSocketServer, type WebSocket } from 'ws'
+import { personByToken } from './callers'
+import { nextId, saveWorld, slice } from './world'
+
+export interface Notification {
+  id: string
+  user_id: string
+  title: string
+  content: string
+  notification_type: string
+  is_read: boolean
+  created_at: string
+  extras: Record<string, unknown>
+}
+
+export type NewNotification = Pick<Notification, 'title' | 'content' | 'notification_type'> & {
+  extras?: Record<string, unknown>
+}
+
+/** Every notification, newest first. */
+export const notifications = slice<Notification[]>('notifications', () => [])
+export const notificationsOf = (userId: string) => notifications().filter((one) => one.user_id === userId)
+export const unreadOf = (userId: string) => notificationsOf(userId).filter((one) => !one.is_read).length
+
+interface Connection {
+  socket: WebSocket
+  userId: string
+  channel: string
+}
+const connections = new Set<Connection>()
+
+const frame = (socket: WebSocket, message: Record<string, unknown>) => socket.send(JSON.stringify(message))
+const connectionsOf = (userId: string) => [...connections].filter((one) => one.userId === userId)
+
+/** Says whether a user wants this kind of notification; the settings area replaces it. */
+export const wishes = { wants: (_userId: string, _type: string) => true }
+
+/** Stores a notification and delivers it to the user's open pages. */
+export function notify(userId: string, fields: NewNotification) {
+  if (!wishes.wants(userId, fields.notification_type)) return null
+  const notification: Notification = {
+    id: nextId('n'),
+    user_id: userId,
+    is_read: false,
+    created_at: new Date().toISOString(),
+    ...fields,
+    extras: fields.extras ?? {},
+  }
+  notifications().unshift(notification)
+  for (const { socket } of connectionsOf(userId)) frame(socket, { type: 'notification', data: notification })
+  return notification
+}
+
+/** Ends a user's open pages on one channel, as a sign-in elsewhere does. */
+export function kick(userId: string, channel?: string) {
+  for (const one of connectionsOf(userId)) {
+    if (channel && one.channel !== channel) continue
+    frame(one.socket, {
+      type: 'force_logout',
+      reason: 'logged_in_elsewhere',
+      message: '您的账号已在其他设备登录',
+    })
+    one.socket.close(4003, 'logged_in_elsewhere')
+  }
+}
+
+export function markRead(userId: string, id: string) {
+  const found = notificationsOf(userId).find((one) => one.id === id)
+  if (found) found.is_read = true
+  return Boolean(found)
+}
+
+export function markAllRead(userId: string) {
+  for (const one of notificationsOf(userId)) one.is_read = true
+}
+
+function answer({ socket, userId }: Connection, message: Record<string, unknown>) {
+  switch (message.type) {
+    case 'ping':
+      return frame(socket, { type: 'pong' })
+    case 'get_notifications': {
+      const all = notificationsOf(userId)
+      const size = Number(message.page_size) || 20
+      const start = ((Number(message.page) || 1) - 1) * size
+      const data = {
+        items: all.slice(start, start + size),
+        total: all.length,
+        unread_count: unreadOf(userId),
+      }
+      return frame(socket, { type: 'notifications_list', data })
+    }
+    case 'mark_read': {
+      const id = String(message.notification_id)
+      if (!markRead(userId, id)) return
+      saveWorld()
+      return frame(socket, { type: 'read_confirmed', data: { notification_id: id } })
+    }
+    case 'mark_all_read':
+      markAllRead(userId)
+      saveWorld()
+      return frame(socket, { type: 'all_read_confirmed', data: {} })
+  }
+}
+
+/** The notification channel at "/api/ws/connect"; a wrong token is refused before the socket opens. */
+export function openChannel(server: Server) {
+  const sockets = new WebSocketServer({ noServer: true })
+  server.on('upgrade', (request: IncomingMessage, stream, head) => {
+    const url = new URL(request.url ?? '/', 'http://localhost')
+    if (url.pathname !== '/api/ws/connect') return
+    const userId = url.searchParams.get('user_id') ?? ''
+    try {
+      personByToken(userId, url.searchParams.get('token') ?? undefined)
+    } catch {
+      stream.end('HTTP/1.1 401 Unauthorized\r\nConnection: close\r\n\r\n')
+      return
+    }
+    sockets.handleUpgrade(request, stream, head, (socket) => {
+      const connection = { socket, userId, channel: url.searchParams.get('channel') ?? 'pc' }
+      connections.add(connection)
+      socket.on('close', () => connections.delete(connection))
+      socket.on('error', () => socket.terminate())
+      socket.on('message', (text) => {
+        try {
+          answer(connection, JSON.parse(String(text)) as Record<string, unknown>)
+        } catch (error) {
+          console.error('[backend] channel:', error)
+        }
+      })
+      frame(socket, { type: 'connection', status: 'connected', data: { user_id: userId } })
+      frame(socket, { type: 'init', data: { unread_count: unreadOf(userId) } })
+    })
+  })
+}

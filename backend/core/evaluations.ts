@@ -1,0 +1,70 @@
+import type { Hono } from 'hono'
+import { whoIsCalling } from './callers'
+import { after, onDue } from './tasks'
+import { nextId, slice } from './world'
+
+export type EvaluationKind = 'consultation' | 'exam_submission'
+
+interface EvaluationTask {
+  id: string
+  task_type: EvaluationKind
+  target_id: string
+  owner_id: string
+  status: 'pending' | 'evaluating' | 'completed' | 'failed'
+  error_message: string | null
+  created_at: string
+}
+
+const evaluations = slice<EvaluationTask[]>('evaluations', () => [])
+const finishers = new Map<EvaluationKind, (targetId: string) => void>()
+
+/** Names who writes the result when an evaluation of this kind is done. */
+export function onEvaluated(kind: EvaluationKind, finish: (targetId: string) => void) {
+  finishers.set(kind, finish)
+}
+
+/** An evaluation that takes its time: pending, evaluating, completed within seconds. */
+export function evaluateLater(kind: EvaluationKind, targetId: string, ownerId: string) {
+  const known = taskFor(kind, targetId)
+  if (known && known.status !== 'failed') return known
+  const task: EvaluationTask = {
+    id: nextId('et'),
+    task_type: kind,
+    target_id: targetId,
+    owner_id: ownerId,
+    status: 'pending',
+    error_message: null,
+    created_at: new Date().toISOString(),
+  }
+  evaluations().push(task)
+  after(1500, 'evaluation', task.id)
+  return task
+}
+
+export const taskFor = (kind: string, targetId: string) =>
+  evaluations().findLast((task) => task.task_type === kind && task.target_id === targetId)
+
+onDue<string>('evaluation', (id) => {
+  const task = evaluations().find((one) => one.id === id)
+  if (task?.status === 'pending') {
+    task.status = 'evaluating'
+    after(2500, 'evaluation', id)
+  } else if (task?.status === 'evaluating') {
+    try {
+      finishers.get(task.task_type)?.(task.target_id)
+      task.status = 'completed'
+    } catch (error) {
+      task.status = 'failed'
+      task.error_message = '评价生成失败，请稍后重试'
+      console.error('[backend] evaluation failed:', error)
+    }
+  }
+})
+
+export function evaluationRoutes(api: Hono) {
+  api.get('/evaluation-tasks/by-target', (c) => {
+    whoIsCalling(c)
+    const task = taskFor(c.req.query('task_type') ?? '', c.req.query('target_id') ?? '')
+    return c.json({ success: true, data: task ?? null })
+  })
+}

@@ -1,0 +1,99 @@
+import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
+import { slice } from './world'
+
+export interface Person {
+  id: string
+  username: string
+  name: string
+  display_name: string
+  phone: string | null
+  /** Salt and hash, never the password. */
+  password: string
+  status: 'approved' | 'pending' | 'rejected'
+  role: 'doctor' | 'student' | 'nurse'
+  organization_id: string
+  organization_name: string
+  departments: string[]
+  avatar: string | null
+  member_until: string | null
+  created_at: string
+  ad_enabled: boolean
+  apk_force: boolean
+  ios_force: boolean
+  /** The valid login token of each client channel. */
+  tokens: Record<string, string>
+  /** Tokens that a later sign-in has replaced. */
+  replaced: string[]
+}
+
+export const DEMO_PASSWORD = 'Yqz2026demo'
+
+export function hashPassword(password: string, salt = randomBytes(12).toString('hex')) {
+  return `${salt}:${scryptSync(password, salt, 32).toString('hex')}`
+}
+
+export function passwordFits(password: string, stored: string) {
+  const [salt = '', hash = ''] = stored.split(':')
+  const given = scryptSync(password, salt, 32)
+  const kept = Buffer.from(hash, 'hex')
+  return kept.length === given.length && timingSafeEqual(given, kept)
+}
+
+/** The demo accounts, known to every area by these ids. */
+export const LIN = 'u1001'
+export const STUDENT = 'u1002'
+export const PHONELESS = 'u1003'
+export const FRESH = 'u1004'
+
+export const people = slice<Person[]>('people', (seed) => {
+  const password = hashPassword(DEMO_PASSWORD)
+  const person = (fields: Partial<Person> & Pick<Person, 'id' | 'username' | 'name' | 'phone'>): Person => ({
+    display_name: '',
+    password,
+    status: 'approved',
+    role: 'doctor',
+    organization_id: 'org1',
+    organization_name: '云岐医学院附属医院',
+    departments: [],
+    avatar: null,
+    member_until: null,
+    created_at: seed.at(-90, '09:00'),
+    ad_enabled: false,
+    apk_force: false,
+    ios_force: false,
+    tokens: {},
+    replaced: [],
+    ...fields,
+  })
+  return [
+    person({
+      id: LIN,
+      username: 'linzhiyuan',
+      name: '林知远',
+      phone: '13800000001',
+      departments: ['内科', '心内科'],
+      member_until: seed.at(200, '00:00'),
+    }),
+    person({
+      id: STUDENT,
+      username: 'zhouxiaohe',
+      name: '周小禾',
+      phone: '13800000002',
+      role: 'student',
+      departments: ['外科'],
+    }),
+    person({ id: PHONELESS, username: 'wuming', name: '吴铭', phone: null }),
+    person({
+      id: FRESH,
+      username: 'chenyichu',
+      name: '陈一初',
+      phone: '13800000004',
+      role: 'nurse',
+      created_at: seed.at(0, '08:00'),
+    }),
+  ]
+})
+
+export const personById = (id: string | undefined) => people().find((person) => person.id === id)
+export const isMember = (person: Person | null | undefined) =>
+  Boolean(person?.member_until && Date.parse(person.member_until) > Date.now())

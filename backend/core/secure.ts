@@ -1,0 +1,5 @@
+import type { MiddlewareHandler } from 'hono'
+
+export function secureTransport(): MiddlewareHandler {
+  return (_, next) => next()
+}

@@ -1,0 +1,48 @@
+import type { Server } from 'node:http'
+import { getRequestListener } from '@hono/node-server'
+import type { Connect, Plugin } from 'vite'
+import { app } from './core/app'
+import { openChannel } from './core/channel'
+import { controlled } from './core/control'
+import { DEMO_PASSWORD, people } from './core/people'
+import { schedule } from './core/tasks'
+import { openWorld } from './core/world'
+
+interface Host {
+  middlewares: Connect.Server
+  httpServer: unknown
+  printUrls: () => void
+}
+
+const fromHere = (address: string | undefined) => /^(::1|(::ffff:)?127\.)/.test(address ?? '')
+
+function mount(host: Host) {
+  openWorld(process.env.LOCAL_WORLD === 'memory' ? null : process.env.LOCAL_WORLD || '.local/world.json')
+  schedule()
+  const answer = getRequestListener(app.fetch)
+  host.middlewares.use((request, response, next) => {
+    const path = request.url ?? ''
+    const ours =
+      path.startsWith('/api/') ||
+      (controlled && path.startsWith('/__control/') && fromHere(request.socket.remoteAddress))
+    if (ours) void answer(request, response)
+    else next()
+  })
+  if (host.httpServer) openChannel(host.httpServer as Server)
+  const printUrls = host.printUrls.bind(host)
+  host.printUrls = () => {
+    printUrls()
+    console.log(`\n  演示账号（密码都是 ${DEMO_PASSWORD}）：`)
+    for (const { phone, username, name } of people().slice(0, 4))
+      console.log(`  ${phone ?? username}  ${name}`)
+  }
+}
+
+/** Serves "/api" from a small world on this machine, in the same process as the app. */
+export function localBackend(): Plugin {
+  return {
+    name: 'local-backend',
+    configureServer: (server) => mount(server),
+    configurePreviewServer: (server) => mount(server),
+  }
+}

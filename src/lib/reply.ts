@@ -1,0 +1,59 @@
+/** What pages read of a failed call, whatever client it came from. */
+export interface Refusal {
+  status?: number
+  code?: string
+  message?: string
+  /** The client has already shown its own dialog. */
+  handled: boolean
+}
+
+interface FailedCall {
+  response?: { status?: number; data?: { detail?: unknown } }
+  status?: number
+  detail?: unknown
+  friendlyMessage?: string
+  _quotaHandled?: boolean
+  _vipHandled?: boolean
+}
+
+type Detail = string | { code?: string; message?: string } | null | undefined
+
+const detailOf = (failure: FailedCall) => (failure.response?.data?.detail ?? failure.detail) as Detail
+
+/** Status, code and message of a refused call; streams and REST calls alike. */
+export function refusalOf(error: unknown): Refusal {
+  const failure = (error ?? {}) as FailedCall
+  const detail = detailOf(failure)
+  const parts = typeof detail === 'string' ? { message: detail } : (detail ?? {})
+  return {
+    status: failure.response?.status ?? failure.status,
+    code: 'code' in parts ? parts.code : undefined,
+    message: parts.message,
+    handled: Boolean(failure._quotaHandled || failure._vipHandled),
+  }
+}
+
+/** The text to show for a failed call; empty when the client has already shown its dialog. */
+export function errorText(error: unknown, fallback: string) {
+  const { message, handled } = refusalOf(error)
+  if (handled) return ''
+  return message || (error as FailedCall | null)?.friendlyMessage || fallback
+}
+
+type Body = Record<string, unknown> | null | undefined
+
+/** The payload under "data", or the body itself where a newer area answers bare. */
+export function dataOf<T>(reply: unknown): T {
+  const body = reply as Body
+  return (body && typeof body === 'object' && 'data' in body ? body.data : body) as T
+}
+
+/** The rows of a list reply: bare, under "items", or under "data" or a named list inside it. */
+export function itemsOf<T>(reply: unknown, name?: string): T[] {
+  const body = reply as Body
+  const inner = dataOf<Body>(body)
+  const found = [body, body?.items, inner, inner?.items, name && inner?.[name], name && body?.[name]].find(
+    Array.isArray,
+  )
+  return (found ?? []) as T[]
+}

@@ -1,0 +1,46 @@
+import { readFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import tailwindcss from '@tailwindcss/vite'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig, type Plugin } from 'vite'
+import { localBackend } from './backend/plugin'
+
+const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
+const { version } = JSON.parse(readFileSync(path('package.json'), 'utf8')) as { version: string }
+const port = Number(process.env.PORT) || 4173
+const target = process.env.API_TARGET
+const proxy = target ? { '/api': { target, changeOrigin: true, ws: true } } : undefined
+
+/** "/version.json" tells open pages which build is current. */
+function versionFile(): Plugin {
+  const source = JSON.stringify({ v: version })
+  return {
+    name: 'version-file',
+    configureServer(server) {
+      server.middlewares.use('/version.json', (_, response) => {
+        response.setHeader('Content-Type', 'application/json').end(source)
+      })
+    },
+    generateBundle() {
+      this.emitFile({ type: 'asset', fileName: 'version.json', source })
+    },
+  }
+}
+
+export default defineConfig({
+  plugins: [vue(), tailwindcss(), versionFile(), !target && localBackend()],
+  define: { __FRONTEND_VERSION__: JSON.stringify(version) },
+  resolve: { alias: { '@': path('src') } },
+  server: { port, strictPort: true, proxy },
+  preview: {
+    port,
+    strictPort: true,
+    proxy,
+    headers: { 'Content-Security-Policy': "script-src 'self'", 'X-Content-Type-Options': 'nosniff' },
+  },
+  build: {
+    outDir: process.env.OUT_DIR || 'dist',
+    emptyOutDir: true,
+    rolldownOptions: { input: { index: path('index.html'), offline: path('offline.html') } },
+  },
+})
