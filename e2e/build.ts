@@ -1,0 +1,12 @@
+import { execFileSync } from 'node:child_process'
+
+export const OUT_DIR = '.local/e2e'
+
+/** One build serves all workers; REUSE_BUILD=1 takes the last one. */
+export default function build() {
+  if (process.env.REUSE_BUILD === '1') return
+  execFileSync('npx', ['vite', 'build', '--mode', 'test', '--logLevel', 'warn'], {
+    env: { ...process.env, OUT_DIR },
+    stdio: 'inherit',
+  })
+}

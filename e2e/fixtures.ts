@@ -1,0 +1,132 @@
+import { spawn, type ChildProcess } from 'node:child_process'
+import { test as base, type Page } from '@playwright/test'
+import { signIn } from '../scripts/browser.mjs'
+import { OUT_DIR } from './build'
+
+export { expect } from '@playwright/test'
+
+interface LoggedRequest {
+  method: string
+  path: string
+  query: Record<string, string>
+  headers: Record<string, string>
+  body: unknown
+  status: number
+  unknown: boolean
+}
+
+interface Fault {
+  path: string
+  method?: string
+  times?: number
+  status?: number
+  body?: unknown
+  delayMs?: number
+  cutAfter?: number
+}
+
+/** The backend's control road. */
+export class Control {
+  constructor(readonly base: string) {}
+
+  private async call<T>(method: string, path: string, body?: unknown): Promise<T> {
+    const reply = await fetch(`${this.base}/__control${path}`, {
+      method,
+      headers: { 'Content-Type': 'application/json' },
+      body: body === undefined ? undefined : JSON.stringify(body),
+    })
+    if (!reply.ok) throw new Error(`${method} ${path}: ${reply.status} ${await reply.text()}`)
+    return (await reply.json()) as T
+  }
+
+  reset = () => this.call('POST', '/reset')
+  session = (account: { phone?: string; username?: string; channel?: string }) =>
+    this.call<{ user: Record<string, unknown>; loginToken: string }>('POST', '/session', account)
+  fault = (fault: Fault) => this.call('POST', '/fault', fault)
+  heal = () => this.call('DELETE', '/fault')
+  reply = (reply: { text: string; pieces?: number; everyMs?: number }) => this.call('POST', '/reply', reply)
+  notify = (userId: string, notification: Record<string, unknown>) =>
+    this.call<{ notification: { id: string } }>('POST', '/notify', { userId, notification })
+  kick = (userId: string, channel?: string) => this.call('POST', '/kick', { userId, channel })
+  captcha = async (id: string) => (await this.call<{ text: string }>('GET', `/captcha/${id}`)).text
+  sms = async (phone: string) => (await this.call<{ text: string }>('GET', `/sms/${phone}`)).text
+  requests = async (path?: string) => {
+    const { requests } = await this.call<{ requests: LoggedRequest[] }>('GET', '/requests')
+    return path ? requests.filter((request) => request.path === path) : requests
+  }
+}
+
+/** Demo accounts by the phone number that signs them in. */
+export const LIN = '13800000001'
+export const STUDENT = '13800000002'
+
+async function serve(port: number, env: Record<string, string>): Promise<ChildProcess> {
+  const server = spawn('node_modules/.bin/vite', ['preview', '--outDir', OUT_DIR], {
+    env: { ...process.env, ...env, PORT: String(port), LOCAL_CONTROL: '1', LOCAL_WORLD: 'memory' },
+    stdio: ['ignore', 'ignore', 'inherit'],
+  })
+  for (let tries = 0; tries < 100; tries++) {
+    const up = await fetch(`http://localhost:${port}/version.json`).catch(() => null)
+    if (up?.ok) return server
+    await new Promise((done) => setTimeout(done, 100))
+  }
+  throw new Error(`the server did not start on port ${port}`)
+}
+
+interface Worker {
+  server: Control
+  serverEnv: Record<string, string>
+}
+
+interface Fixtures {
+  control: Control
+  /** Signs in by phone number, as "guest" or "nobody", before the first page opens. */
+  as: (who: string) => Promise<void>
+  /** Uncaught errors and unhandled rejections of the page; a test that leaves any fails. */
+  pageErrors: string[]
+}
+
+export const test = base.extend<Fixtures, Worker>({
+  serverEnv: [{}, { scope: 'worker', option: true }],
+
+  server: [
+    async ({ serverEnv }, use, { parallelIndex, project }) => {
+      const offset = 10 * (project.metadata.serverOffset ?? 0)
+      const port = Number(process.env.E2E_PORT ?? 4400) + offset + parallelIndex
+      const server = await serve(port, serverEnv)
+      await use(new Control(`http://localhost:${port}`))
+      server.kill()
+    },
+    { scope: 'worker' },
+  ],
+
+  baseURL: ({ server }, use) => use(server.base),
+
+  control: [
+    async ({ server }, use) => {
+      await server.reset()
+      await use(server)
+      const unknown = (await server.requests()).filter((request) => request.unknown)
+      if (unknown.length)
+        throw new Error(`no route for ${unknown.map(({ method, path }) => `${method} ${path}`).join(', ')}`)
+    },
+    { auto: true },
+  ],
+
+  as: async ({ context, server }, use) => {
+    await use((who) => signIn(context, server.base, who))
+  },
+
+  pageErrors: [
+    async ({ page }, use) => {
+      const errors: string[] = []
+      page.on('pageerror', (error) => errors.push(error.message))
+      await use(errors)
+      if (errors.length) throw new Error(`errors in the page: ${errors.join(' | ')}`)
+    },
+    { auto: true },
+  ],
+})
+
+/** The path the app shows, without its origin. */
+export const pathOf = (page: Page) => new URL(page.url()).pathname

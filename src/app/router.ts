@@ -1,0 +1,40 @@
+import {
+  createRouter,
+  createWebHistory,
+  type RouteLocationNormalized,
+  type RouteLocationRaw,
+} from 'vue-router'
+import { local } from '@/lib/storage'
+import { store } from '@/store'
+import { loadedAfresh, pageFailed } from './pageLoading'
+import { routes } from './routes'
+
+const PRODUCT = '云岐舟'
+
+/** Who may go where: the redirect for this visitor, or true. */
+export function guard(to: RouteLocationNormalized): true | RouteLocationRaw {
+  const { title, devOnly, requiresAuth, guestAllowed } = to.meta
+  document.title = title ? `${title} - ${PRODUCT}` : PRODUCT
+  if (devOnly && local.get('yqzDevMode') !== '1') return '/settings/system'
+  if (to.name === 'Home' || to.name === 'Login') {
+    const expireTime = store.user && 'expireTime' in store.user ? store.user.expireTime : 0
+    if (store.isRealUser && expireTime && expireTime < Date.now()) store.logout()
+    const welcomeBack = store.isRealUser || (to.name === 'Home' && store.isGuest)
+    return welcomeBack ? { name: 'HomeDashboard' } : true
+  }
+  if (!requiresAuth || store.isRealUser || (store.isGuest && guestAllowed)) return true
+  return { name: store.isGuest ? 'Consultation' : 'Home' }
+}
+
+export const router = createRouter({
+  history: createWebHistory(),
+  routes,
+  scrollBehavior: (_to, _from, saved) => saved ?? { top: 0 },
+})
+
+router.beforeEach(guard)
+router.beforeEach((to) => !loadedAfresh(to))
+router.onError((error: Error, to) => {
+  console.warn('[App] page failed to load:', to.path, error.message)
+  pageFailed(to)
+})

@@ -1,0 +1,25 @@
+import { later } from '@/lib/later'
+
+interface Leaving {
+  userId: string
+  loginToken: string | null
+}
+
+/**
+ * What a change of the user sets off in modules that load on demand. Whoever builds such a module adds its line;
+ * nothing here is awaited and no failure comes back.
+ */
+const calls = {
+  adSwitch: [] as Array<(enabled: boolean) => unknown>,
+  apkForce: [] as Array<(forced: boolean) => unknown>,
+  /** A signed-in user leaves. */
+  leave: [] as Array<(leaving: Leaving) => unknown>,
+  /** Whoever it was has left: caches about them go. */
+  left: [] as Array<() => unknown>,
+}
+
+type Calls = typeof calls
+
+export function setOff<K extends keyof Calls>(name: K, ...values: Parameters<Calls[K][number]>) {
+  for (const call of calls[name]) later(() => (call as (...given: typeof values) => unknown)(...values))
+}
