@@ -1,0 +1,5 @@
+import { get } from './call'
+
+export const captchaAPI = {
+  generate: () => get('/captcha/generate'),
+}

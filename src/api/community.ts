@@ -1,0 +1,96 @@
+import { at, del, get, post, seconds, upload, type Id, type PageQuery } from './call'
+
+export interface CommentBody {
+  content: string
+  reply_to_comment_id?: Id
+}
+
+export interface PostBody {
+  title?: string
+  content: string
+  category?: string
+  images?: string[]
+  ref_type?: string
+  ref_id?: Id
+  ref_snapshot?: { title: string }
+}
+
+export interface ReportBody {
+  target_type: string
+  target_id: Id
+  reason: string
+  detail?: string
+}
+
+/** Tells the server that the app can show study pieces. */
+const capabilities = { caps: 'study' }
+
+/** What readers do below anything that can be liked and commented on. */
+const comments = (base: string) => ({
+  like: (id: Id) => post(base + at`/${id}/like`),
+  list: (id: Id, query: PageQuery = {}) => get(base + at`/${id}/comments`, query),
+  create: (id: Id, body: CommentBody) => post(base + at`/${id}/comments`, body),
+})
+
+const news = comments('/community/news')
+const posts = comments('/community/posts')
+const questions = comments('/community/questions')
+const exams = comments('/community/exams')
+const study = comments('/community/study')
+
+export const communityAPI = {
+  meta: () => get('/community/meta'),
+  listDiscoverFeed: (query: PageQuery & { caps?: string } = {}) =>
+    get('/community/feed', { ...capabilities, ...query }),
+
+  listNewsTags: () => get('/community/news/tags'),
+  listNews: (query: PageQuery = {}) => get('/community/news/list', query),
+  getNews: (id: Id) => get(at`/community/news/${id}`),
+  likeNews: news.like,
+  listNewsComments: news.list,
+  createNewsComment: news.create,
+
+  listPosts: (query: PageQuery & { topic_type?: string } = {}) => get('/community/posts/list', query),
+  listMyPosts: (query: PageQuery = {}) => get('/community/posts/mine', query),
+  getPost: (id: Id) => get(at`/community/posts/${id}`),
+  createPost: (body: PostBody) => post('/community/posts', body),
+  likePost: posts.like,
+  listPostComments: posts.list,
+  createPostComment: posts.create,
+
+  listQuestionComments: questions.list,
+  createQuestionComment: questions.create,
+  listMyCommentedQuestions: (query: PageQuery = {}) => get('/community/questions/my-commented', query),
+  likeQuestion: questions.like,
+
+  listExamComments: exams.list,
+  listMyCommentedExams: (query: PageQuery = {}) => get('/community/exams/my-commented', query),
+  createExamComment: exams.create,
+  likeExam: exams.like,
+
+  listToolComments: (tool: string, id: Id, query?: PageQuery) =>
+    comments(at`/community/tools/${tool}`).list(id, query),
+  createToolComment: (tool: string, id: Id, body: CommentBody) =>
+    comments(at`/community/tools/${tool}`).create(id, body),
+
+  listCommentReplies: (id: Id, query: PageQuery = {}) => get(at`/community/comments/${id}/replies`, query),
+  likeComment: (id: Id) => post(at`/community/comments/${id}/like`),
+  deleteComment: (id: Id) => del(at`/community/comments/${id}`),
+  listLikedComments: (query: PageQuery = {}) => get('/community/comments/liked', query),
+  listMyLikes: (query: PageQuery = {}) => get('/community/likes/mine', query),
+
+  listStudySeries: () => get('/community/study/series'),
+  getStudy: (id: Id) => get(at`/community/study/${id}`),
+  likeStudy: study.like,
+  listStudyComments: study.list,
+  createStudyComment: study.create,
+
+  listAnnouncements: (query: PageQuery & { category?: string } = {}) =>
+    get('/community/announcements/list', query),
+  getAnnouncement: (id: Id) => get(at`/community/announcements/${id}`, capabilities),
+  markAnnouncementRead: (id: Id) => post(at`/community/announcements/${id}/read`),
+
+  submitReport: (body: ReportBody) => post('/community/reports', body),
+  /** The form holds one image under "file" and its "folder". */
+  uploadImage: (image: FormData) => upload('/community/uploads/image', image, seconds(120)),
+}

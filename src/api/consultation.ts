@@ -1,0 +1,199 @@
+import {
+  at,
+  blob,
+  del,
+  filled,
+  form,
+  get,
+  notBlank,
+  noVipPrompt,
+  post,
+  quietNetwork,
+  seconds,
+  upload,
+  type Download,
+  type Id,
+  type PageQuery,
+} from './call'
+
+export interface ConsultationStartRequest {
+  doctorId: Id
+  department: string
+  symptom: string
+  mode: 'text' | 'voice'
+  diseaseMode?: 'blind' | 'specified'
+  blindRandomDept?: boolean
+  patientInfo?: object | null
+  scenarioType?: string
+}
+
+export interface StageRequest {
+  doctorId: Id
+  continueFrom?: Id
+  episodeId?: Id
+  scenarioType?: string
+  mode?: 'text' | 'voice'
+}
+
+/** How a generated patient shall be. */
+export interface CaseStyle {
+  typicality: 'typical' | 'subtypical' | 'atypical'
+  stage: 'acute' | 'progressive' | 'chronic_stable' | 'recovery'
+  comorbidity: 'none' | 'one' | 'multiple'
+  comm_style: 'cooperative' | 'verbose' | 'reluctant' | 'elderly_vague' | 'low_literacy'
+  emotion: 'calm' | 'anxious' | 'depressed' | 'fearful' | 'irritable' | 'denial'
+  teaching_focus: 'comprehensive' | 'history' | 'differential' | 'urgent' | 'communication'
+}
+
+export interface CustomPatientRequest extends Partial<CaseStyle> {
+  disease_name: string
+  department: string
+  difficulty?: string
+  extra_requirement?: string
+  guided_enabled?: boolean
+  guided_rounds?: number
+}
+
+/** Whom a clinical action is for: a consultation, or a patient of an assessment. */
+export type ActionTarget = { consultationId: Id } | { mode: 'assessment'; patient_id: Id; user_id: Id }
+
+export type ExamRequest = ActionTarget & { type: string; items: string[] }
+export type ScaleRequest = ActionTarget & { scale_id: Id; answers: unknown[] }
+export type OrdersRequest = ActionTarget & { medications: object[]; treatments: unknown[] }
+
+export interface AssessmentRound {
+  patientId: Id
+  userId: Id
+  messages: { role: string; content: string; guided?: boolean }[]
+  /** Counted from 1. */
+  roundIndex: number
+  roundsTotal: number
+  scenarioType?: string
+  assessmentId: Id
+  sectionId: Id
+}
+
+export interface NewPatientsQuery {
+  days?: number
+  diseaseId?: Id | null
+  department?: string | null
+  limit?: number
+}
+
+/** Local midnight, asked at each call: a page may stay open over night. */
+const today = () => ({ since: new Date(new Date().setHours(0, 0, 0, 0)).toISOString() })
+
+export const consultationAPI = {
+  start: (body: ConsultationStartRequest) => post('/consultation/start', body),
+  startStage: ({ doctorId, continueFrom, episodeId, scenarioType, mode = 'text' }: StageRequest) =>
+    post(
+      '/consultation/start',
+      { doctorId, department: '-', symptom: '-', mode, scenarioType, continueFrom, episodeId },
+      seconds(180),
+    ),
+  getScenarios: (profession_type?: string, medical_system?: string) =>
+    get('/consultation/scenarios', {
+      profession_type: filled(profession_type),
+      medical_system: filled(medical_system),
+    }),
+  reply: (body: { consultationId: Id; message: string; sender: 'doctor' }) =>
+    post('/consultation/reply', body),
+
+  getExamCatalog: (type: string) => get('/consultation/exam-catalog', { type }),
+  performExam: (body: ExamRequest) => post('/consultation/exam', body),
+  getScaleCatalog: () => get('/consultation/scale-catalog'),
+  performScale: (body: ScaleRequest) => post('/consultation/scale', body),
+  performOrders: (body: OrdersRequest) => post('/consultation/orders', body),
+  coach: (body: { consultationId: Id }) => post('/consultation/coach', body, quietNetwork),
+  getQuotaStatus: () => get('/consultation/quota/status'),
+
+  createMemberCustomPatient: (body: CustomPatientRequest) =>
+    post('/consultation/member/custom-patient', body, seconds(1200), noVipPrompt),
+  createCasePatient: (body: object) => post('/consultation/member/custom-patient/from-case', body),
+  retryCasePatient: (id: Id) => post(at`/consultation/member/custom-patient/${id}/retry`),
+  getCasePatientSource: (id: Id) => get(at`/consultation/member/custom-patient/${id}/source`),
+  extractCaseText: (file: Blob) =>
+    upload('/consultation/member/case-text/extract', form({ file }), seconds(240)),
+  listMemberCustomPatients: (page = 1, page_size = 20) =>
+    get('/consultation/member/custom-patients', { page, page_size }),
+  getMemberCustomPatient: (id: Id) => get(at`/consultation/member/custom-patient/${id}`),
+  deleteMemberCustomPatient: (id: Id) => del(at`/consultation/member/custom-patient/${id}`),
+
+  listEpisodes: (query: PageQuery = {}) => get('/consultation/episodes', query),
+  getEpisode: (id: Id, { withMessages = false, exclude }: { withMessages?: boolean; exclude?: Id } = {}) =>
+    get(at`/consultation/episodes/${id}`, {
+      with_messages: withMessages || undefined,
+      exclude: filled(exclude),
+    }),
+  reviewEpisode: (id: Id, regenerate = false) =>
+    post(at`/consultation/episodes/${id}/review`, { regenerate }, seconds(300)),
+  exportEpisode: (id: Id, format: string) =>
+    get<Download>(at`/consultation/episodes/${id}/export`, { format }, blob, seconds(120), noVipPrompt),
+  deleteEpisode: (id: Id) => del(at`/consultation/episodes/${id}`),
+
+  getMemberDeepReview: (body: { consultation_id: Id; regenerate?: boolean }) =>
+    post('/consultation/member/deep-review', body, seconds(1200), noVipPrompt),
+  getExpertAnalysis: (id: Id) => get(at`/consultation/${id}/expert-analysis`),
+  guidedNextRound: (body: { consultationId: Id } | AssessmentRound) =>
+    post('/consultation/guided/next-round', body, seconds(120)),
+  guidedSkip: (consultationId: Id) => post('/consultation/guided/skip', { consultationId }),
+  getMemberGrowthCurve: () => get('/consultation/member/growth-curve'),
+  generateMemberEmr: (body: { consultation_id: Id; doc_type: string; regenerate: boolean }) =>
+    post('/consultation/member/generate-emr', body, seconds(1200), noVipPrompt),
+
+  end: (consultationId: Id, user_diagnosis: string | null = null, tcm_diagnosis: string | null = null) =>
+    post('/consultation/end', {
+      consultationId,
+      user_diagnosis,
+      tcm_diagnosis: notBlank(tcm_diagnosis),
+    }),
+  getStats: (consultationId: Id) => get(at`/consultation/stats/${consultationId}`),
+  getHistory: (userId: Id, page = 1, page_size = 10) =>
+    get(at`/consultation/history/${userId}`, { page, page_size }),
+  getDetail: (consultationId: Id) => get(at`/consultation/detail/${consultationId}`),
+  exportRecord: (consultationId: Id, format: string) =>
+    get<Download>(
+      at`/consultation/detail/${consultationId}/export`,
+      { format },
+      blob,
+      seconds(60),
+      noVipPrompt,
+    ),
+  delete: (consultationId: Id) => del(at`/consultation/${consultationId}`),
+
+  getCount: (userId: Id) => get(at`/consultation/count/${userId}`),
+  getWeeklyCount: (userId: Id) => get(at`/consultation/weekly-count/${userId}`),
+  getTodayCount: (userId: Id) => get(at`/consultation/today-count/${userId}`, today()),
+  getTodayOverview: (userId: Id) => get(at`/consultation/today-overview/${userId}`, today()),
+  getUserStatistics: (userId: Id) => get(at`/consultation/statistics/${userId}`),
+
+  getPatientsByDisease: (diseaseId: Id) => get(at`/consultation/patient/disease/${diseaseId}`),
+  getStandardPatient: (symptom: string, department: string, disease_id?: Id) =>
+    get('/consultation/patient/expert', { symptom, department, disease_id }),
+  /** Members of `extra` replace those of the same name. */
+  generateAIRandomPatient: (
+    disease_id: Id | undefined,
+    symptom: string,
+    department: string,
+    difficulty = 'normal',
+    extra: Partial<CaseStyle> | null = null,
+  ) => post('/consultation/patient/ai-random', { disease_id, symptom, department, difficulty, ...extra }),
+  getAIPatientVersions: (disease_id: Id) => get('/consultation/patient/ai-versions', { disease_id }),
+  getAllStandardPatients: (disease_id: Id) => get('/consultation/patient/expert/list', { disease_id }),
+  getPatientMyRank: (patientId: Id) => get(at`/consultation/patient/${patientId}/my-rank`),
+  getNewStandardPatients: ({ days = 7, diseaseId, department, limit = 6 }: NewPatientsQuery = {}) =>
+    get('/consultation/patient/new', {
+      days,
+      disease_id: notBlank(diseaseId),
+      department: notBlank(department),
+      limit,
+    }),
+  getPhrasebook: (disease_id: Id) => get('/consultation/phrasebook', { disease_id }),
+  getRecommendedPatients: (limit = 10, min_score = 4) =>
+    get('/consultation/patient/recommended', { limit, min_score }),
+  deletePatient: (patientId: Id) => del(at`/consultation/patient/${patientId}`),
+  getQualityStatsByDifficulty: () => get('/consultation/patient/quality-stats-by-difficulty'),
+  markPatientForImprovement: (patient_id: Id, reason = '') =>
+    post('/consultation/patient/mark-for-improvement', { patient_id, reason }),
+  getClassificationStats: () => get('/consultation/patient/classification-stats'),
+}

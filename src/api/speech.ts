@@ -1,0 +1,29 @@
+import { audioPart, filled, get, post, seconds, type Id } from './call'
+
+export interface SpeechOptions {
+  voice?: string | null
+  gender?: string | null
+  age?: number | string | null
+  consultationId?: Id | null
+}
+
+export const speechAPI = {
+  recognize: async (audio: Blob, consultationId: Id | null = null) => {
+    const { base64, type } = await audioPart(audio)
+    return post<{ success: boolean; text?: string }>(
+      '/speech/recognize',
+      { audio_base64: base64, mimeType: type, consultationId: filled(consultationId) },
+      seconds(45),
+    )
+  },
+  synthesize: (text: string, { voice, gender, age, consultationId }: SpeechOptions = {}) =>
+    post('/speech/synthesize', {
+      text,
+      voice: filled(voice),
+      gender: filled(gender),
+      age: filled(age),
+      consultationId: filled(consultationId),
+      response_format: 'base64',
+    }),
+  getVoices: () => get('/speech/voices'),
+}
