@@ -1,6 +1,6 @@
 import { execFileSync } from 'node:child_process'
 
-export const OUT_DIR = '.local/e2e'
+export const OUT_DIR = process.env.E2E_OUT || '.local/e2e'
 
 /** One build serves all workers; REUSE_BUILD=1 takes the last one. */
 export default function build() {

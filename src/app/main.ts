@@ -13,3 +13,6 @@ void router.isReady().then(
   () => requestAnimationFrame(() => setTimeout(loadWaitingPages)),
   () => undefined,
 )
+
+// lets browser tests walk the whole route table
+if (import.meta.env.MODE === 'test') Object.assign(window, { appRouter: router })

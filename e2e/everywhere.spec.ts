@@ -1,0 +1,67 @@
+import type { Page } from '@playwright/test'
+import { expect, LIN, STUDENT, test } from './fixtures'
+
+/** Every route for every visitor, with a healthy backend and with every call failing. */
+
+interface Router {
+  getRoutes(): Array<{ path: string; redirect?: unknown }>
+  push(path: string): Promise<unknown>
+}
+
+declare global {
+  interface Window {
+    appRouter: Router
+  }
+}
+
+/** Resolves once no call has been under way for a moment. */
+function quiet(page: Page) {
+  const running = new Set<unknown>()
+  page.on('request', (request) => running.add(request))
+  page.on('requestfinished', (request) => running.delete(request))
+  page.on('requestfailed', (request) => running.delete(request))
+  return async () => {
+    let calm = 0
+    for (let waited = 0; waited < 2500 && calm < 3; waited += 25) {
+      calm = running.size ? 0 : calm + 1
+      await page.waitForTimeout(25)
+    }
+  }
+}
+
+const visitors = { nobody: 'nobody', guest: 'guest', student: STUDENT, member: LIN }
+
+for (const [name, who] of Object.entries(visitors)) {
+  for (const healthy of [true, false]) {
+    test(`${name}, ${healthy ? 'healthy' : 'every call failing'}`, async ({ page, as, control }) => {
+      test.setTimeout(180_000)
+      const settled = quiet(page)
+      // the browser's own windows would hold the page
+      page.on('dialog', (dialog) => void dialog.dismiss())
+      await as(who)
+      if (!healthy) await control.fault({ path: '*', status: 500, body: { detail: '服务暂时不可用' } })
+      await page.goto('/')
+      await page.waitForFunction(() => Boolean(window.appRouter))
+      const paths = await page.evaluate(() =>
+        window.appRouter
+          .getRoutes()
+          .filter((route) => !route.redirect)
+          .map((route) => route.path.replace('/:id?', '').replaceAll(/:\w+/g, '1')),
+      )
+      expect(paths.length).toBeGreaterThan(90)
+      const wrong: string[] = []
+      for (const path of paths) {
+        await page.evaluate((to) => window.appRouter.push(to), path)
+        await settled()
+        const { text, width, room } = await page.evaluate(() => ({
+          text: document.querySelector<HTMLElement>('#app')?.innerText.trim() ?? '',
+          width: document.documentElement.scrollWidth,
+          room: window.innerWidth,
+        }))
+        if (text.length < 4) wrong.push(`${path} is blank`)
+        if (width > room) wrong.push(`${path} is ${width} px wide`)
+      }
+      expect(wrong).toEqual([])
+    })
+  }
+}
