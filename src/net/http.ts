@@ -1,5 +1,20 @@
-import axios, { type AxiosInstance, type AxiosRequestConfig, type AxiosResponse } from 'axios'
-import { API_BASE } from './base'
+import axios, {
+  AxiosError,
+  type AxiosInstance,
+  type AxiosRequestConfig,
+  type AxiosResponse,
+  type InternalAxiosRequestConfig,
+} from 'axios'
+import { API_BASE, isOfflinePage } from './base'
+import { callFinished } from './calls'
+import { handleResponseError, type CallError } from './errors'
+import { generateRequestId, identityHeaders } from './identity'
+import { decryptResponseBody, encryptRequestConfig, isEncryptedResponse } from './secureTransport'
+
+export { onCallFinished, type FinishedCall } from './calls'
+export type { CallError } from './errors'
+export { generateRequestId, isGuestUser } from './identity'
+export { isOffline, notifyNetworkError } from './network'
 
 declare module 'axios' {
   interface AxiosRequestConfig {
@@ -9,6 +24,12 @@ declare module 'axios' {
     _skipVipGate?: boolean
     /** No network toast for this call. */
     _silentNetworkError?: boolean
+    // the client's own marks
+    _logT0?: number
+    _forceLogoutRetried?: boolean
+    _graceRetried?: boolean
+    __aesKey?: CryptoKey
+    __plainData?: string
   }
 }
 
@@ -35,8 +56,29 @@ export const request = axios.create({
   headers: { 'Content-Type': 'application/json' },
 }) as HttpClient
 
-request.interceptors.response.use(
-  (response) => (response.config.responseType === 'blob' ? response : response.data) as AxiosResponse,
-)
+async function attachRequestHeaders(call: InternalAxiosRequestConfig) {
+  call._logT0 = performance.now()
+  if (!call.headers.has('X-Request-ID')) call.headers.set('X-Request-ID', generateRequestId())
+  call.headers.set(identityHeaders({ versions: true, device: true, createDeviceId: true }))
+  // under the default type a form would be turned into JSON
+  if (call.data instanceof FormData) call.headers.setContentType(false)
+  return isOfflinePage ? call : encryptRequestConfig(call)
+}
+
+async function unwrapResponse(response: AxiosResponse) {
+  const { config, status, data, headers } = response
+  callFinished(config, { status })
+  if (config.responseType === 'blob') return response
+  if (!isEncryptedResponse(headers, config)) return data
+  try {
+    return await decryptResponseBody(config, data)
+  } catch {
+    console.error('[secureTransport] decrypt response failed:', config.url)
+    throw new AxiosError('The reply could not be opened', AxiosError.ERR_BAD_RESPONSE, config)
+  }
+}
+
+request.interceptors.request.use(attachRequestHeaders)
+request.interceptors.response.use(unwrapResponse, (error: CallError) => handleResponseError(error, request))
 
 export default request
