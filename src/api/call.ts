@@ -1,5 +1,8 @@
-import type { AxiosProgressEvent, AxiosRequestConfig, AxiosResponse } from 'axios'
-import { request } from '@/net/http'
+import type { AxiosProgressEvent } from 'axios'
+import { request, type CallOptions } from '@/net/http'
+
+export type { AxiosProgressEvent as UploadProgress } from 'axios'
+export type { CallOptions, FileReply } from '@/net/http'
 
 export type Id = string | number
 
@@ -23,18 +26,6 @@ export interface ApiResult<Data = unknown> {
   message?: string
 }
 
-export interface CallOptions extends Pick<
-  AxiosRequestConfig,
-  'params' | 'timeout' | 'responseType' | 'signal' | 'headers' | 'onUploadProgress'
-> {
-  _skipVipGate?: boolean
-  _skipAuthErrorHandling?: boolean
-  _silentNetworkError?: boolean
-}
-
-/** What a blob download resolves to: the whole response, its headers included. */
-export type Download = AxiosResponse<Blob>
-
 /** A path with its ids encoded: at`/user/profile/${id}`. */
 export function at(parts: TemplateStringsArray, ...ids: Id[]) {
   // Half a character can't be encoded; the browser would send this one in its place.
@@ -42,11 +33,11 @@ export function at(parts: TemplateStringsArray, ...ids: Id[]) {
   return String.raw({ raw: parts }, ...ids.map(encode))
 }
 
-function send<Reply>(path: string, call: () => Promise<unknown>) {
+function send<Reply>(path: string, call: () => Promise<Reply>) {
   // Browsers resolve these segments, and the call would reach another endpoint.
   if (path.split('/').some((part) => part === '.' || part === '..'))
     return Promise.reject<Reply>(new Error(`Not a path of the backend: ${path}`))
-  return call() as Promise<Reply>
+  return call()
 }
 
 const merge = (query: object | undefined, options: CallOptions[]): CallOptions =>
@@ -55,12 +46,12 @@ const merge = (query: object | undefined, options: CallOptions[]): CallOptions =
 const reading =
   (verb: 'get' | 'delete') =>
   <Reply = unknown>(path: string, query?: object, ...options: CallOptions[]) =>
-    send<Reply>(path, () => request[verb](path, merge(query, options)))
+    send<Reply>(path, () => request[verb]<Reply>(path, merge(query, options)))
 
 const writing =
   (verb: 'post' | 'put' | 'patch') =>
   <Reply = unknown>(path: string, body?: object, ...options: CallOptions[]) =>
-    send<Reply>(path, () => request[verb](path, body, merge(undefined, options)))
+    send<Reply>(path, () => request[verb]<Reply>(path, body, merge(undefined, options)))
 
 export const get = reading('get')
 export const del = reading('delete')

@@ -11,7 +11,7 @@ import {
   quietNetwork,
   seconds,
   upload,
-  type Download,
+  type FileReply,
   type Id,
   type PageQuery,
 } from './call'
@@ -128,7 +128,7 @@ export const consultationAPI = {
   reviewEpisode: (id: Id, regenerate = false) =>
     post(at`/consultation/episodes/${id}/review`, { regenerate }, seconds(300)),
   exportEpisode: (id: Id, format: string) =>
-    get<Download>(at`/consultation/episodes/${id}/export`, { format }, blob, seconds(120), noVipPrompt),
+    get<FileReply>(at`/consultation/episodes/${id}/export`, { format }, blob, seconds(120), noVipPrompt),
   deleteEpisode: (id: Id) => del(at`/consultation/episodes/${id}`),
 
   getMemberDeepReview: (body: { consultation_id: Id; regenerate?: boolean }) =>
@@ -152,7 +152,7 @@ export const consultationAPI = {
     get(at`/consultation/history/${userId}`, { page, page_size }),
   getDetail: (consultationId: Id) => get(at`/consultation/detail/${consultationId}`),
   exportRecord: (consultationId: Id, format: string) =>
-    get<Download>(
+    get<FileReply>(
       at`/consultation/detail/${consultationId}/export`,
       { format },
       blob,

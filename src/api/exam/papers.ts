@@ -1,0 +1,117 @@
+import { at, del, filled, get, none, notBlank, post, put, truthy, type Id } from '../call'
+
+export interface AnswerEntry {
+  question_id: Id
+  answer: unknown
+}
+
+export interface AvailableExamsFilter {
+  filter?: string
+  audienceType?: string
+  professionType?: string
+  courseCode?: string
+  unitCode?: string
+  promotionLevel?: string
+  curriculumOnly?: boolean
+  uncategorized?: boolean
+  templateId?: Id
+  excludeTemplateId?: Id
+  templateIds?: Id[]
+  examCode?: string
+  /** Counts only together with `examCode`, like `paperKind`. */
+  examLevel?: string
+  paperKind?: string
+  withTotal?: boolean
+  signal?: AbortSignal
+}
+
+export interface ExamGoal {
+  code: string
+  level?: string | null
+  date?: string | null
+  makeCurrent?: boolean
+}
+
+const availableExamsQuery = (options: AvailableExamsFilter) => ({
+  filter: notBlank(options.filter),
+  audience_type: notBlank(options.audienceType),
+  profession_type: notBlank(options.professionType),
+  course_code: notBlank(options.courseCode),
+  unit_code: notBlank(options.unitCode),
+  promotion_level: notBlank(options.promotionLevel),
+  curriculum_only: truthy(options.curriculumOnly),
+  uncategorized: truthy(options.uncategorized),
+  template_id: notBlank(options.templateId),
+  exclude_template_id: notBlank(options.excludeTemplateId),
+  template_ids: options.templateIds?.join(','),
+  exam_code: notBlank(options.examCode),
+  exam_level: notBlank(options.examCode) && notBlank(options.examLevel),
+  paper_kind: notBlank(options.examCode) && notBlank(options.paperKind),
+  with_total: options.withTotal ? 1 : undefined,
+})
+
+const getScoreStats = (userId: Id) => get(at`/exams/analytics/stats/${userId}`)
+
+export const papers = {
+  generateExam: (doctor_id: Id) => post('/exams/generate', { doctor_id }),
+  getExam: (examId: Id, { withAnswers = false } = {}) =>
+    get(at`/exams/exam/${examId}`, { with_answers: withAnswers ? 1 : undefined }),
+  listExams: (doctor_id: Id, page = 1, page_size = 10) => get('/exams', { doctor_id, page, page_size }),
+  submitExam: (examId: Id, answers: AnswerEntry[], doctor_id: Id, spent_time = 0) =>
+    post(at`/exams/${examId}/submit`, { answers, doctor_id, spent_time }),
+  getExamResults: (examId: Id) => get(at`/exams/${examId}/results`),
+  getExamCommunityStats: (
+    examId: Id,
+    { doctorId, withQuestions = true }: { doctorId?: Id | null; withQuestions?: boolean } = {},
+  ) =>
+    get(at`/exams/${examId}/community-stats`, {
+      with_questions: withQuestions,
+      doctor_id: filled(doctorId),
+    }),
+  getSeriesRecommend: (examId: Id) => get(at`/exams/${examId}/series-recommend`),
+  getExamSubmissions: (examId: Id, doctor_id?: Id | null) =>
+    get(at`/exams/${examId}/submissions`, { doctor_id: filled(doctor_id) }),
+  getSubmissionDetail: (submissionId: Id) => get(at`/exams/submissions/${submissionId}`),
+  deleteExam: (examId: Id) => del(at`/exams/${examId}`),
+  deleteSubmission: (submissionId: Id) => del(at`/exams/submission/${submissionId}`),
+  getAvailableExams: (doctor_id: Id, page = 1, page_size = 20, options: AvailableExamsFilter = {}) =>
+    get(
+      '/exams/available',
+      { doctor_id, page, page_size, ...availableExamsQuery(options) },
+      { signal: options.signal },
+    ),
+  submitAvailableExam: (
+    examId: Id,
+    answers: AnswerEntry[],
+    doctor_id: Id,
+    spent_time = 0,
+    timed_out = false,
+  ) => post(at`/exams/available/${examId}/submit`, { answers, doctor_id, spent_time, timed_out }),
+  getMemberDailyExams: (doctor_id: Id, limit = 30) => get('/exams/member-daily', { doctor_id, limit }),
+  getExamPicks: (limit = 2) => get('/exams/picks', { limit }),
+  toggleExamFavorite: (examId: Id, doctor_id: Id, favorited = true) =>
+    post(at`/exams/${examId}/favorite`, { doctor_id, favorited }),
+
+  // Figures
+  getExamStatistics: (userId: Id) => get(at`/exams/statistics/${userId}`),
+  getSubmissionCount: (userId: Id) => get(at`/exams/stats/submissions/${userId}`),
+  getScoreTrend: (userId: Id, limit = 30) => get(at`/exams/analytics/score-trend/${userId}`, { limit }),
+  getKnowledgePointAnalysis: (userId: Id) => get(at`/exams/analytics/knowledge-points/${userId}`),
+  getRankingComparison: (exam_id: Id | null = null) => get('/exams/analytics/ranking', { exam_id }),
+  exportExamData: (userId: Id, format_type = 'json') => get(at`/exams/export/${userId}`, { format_type }),
+  generateShareCode: (id: Id, exam_id: Id | null = null) =>
+    post(at`/exams/share-code/${id}`, none, { params: { exam_id } }),
+  getScoreStats,
+  getExamStats: getScoreStats,
+  getWeeklyCount: (userId: Id) => get(at`/exams/weekly-count/${userId}`),
+
+  // Goals
+  getTargetExam: () => get('/exams/target-exam'),
+  getExamGoalOptions: () => get('/exams/goals/options'),
+  getExamGoals: () => get('/exams/goals'),
+  getExamGoalDetail: (key?: string) => get('/exams/goals/detail', { key: notBlank(key) }),
+  saveExamGoal: ({ code, level, date, makeCurrent = true }: ExamGoal) =>
+    put('/exams/goals', { code, level: level || null, date: date || null, make_current: makeCurrent }),
+  setCurrentExamGoal: (key: string) => put('/exams/goals/current', { key }),
+  removeExamGoal: (key: string) => post('/exams/goals/remove', { key }),
+}
