@@ -68,8 +68,9 @@ export async function encryptRequestConfig(call: InternalAxiosRequestConfig) {
 
 const isFile = (type?: string) => type === 'blob' || type === 'arraybuffer'
 
-export const isEncryptedResponse = (headers: Record<string, unknown>, call: InternalAxiosRequestConfig) =>
-  headers['x-encrypted'] === '1' && Boolean(call.__aesKey)
+export const isEncryptedResponse = (headers: object, call: InternalAxiosRequestConfig) =>
+  Boolean(call.__aesKey) &&
+  Object.entries(headers).some(([name, value]) => name.toLowerCase() === 'x-encrypted' && value === '1')
 
 /** Opens a reply under the key of the call it answers; fails when it doesn't open. */
 export async function decryptResponseBody(call: InternalAxiosRequestConfig, body: unknown): Promise<unknown> {
