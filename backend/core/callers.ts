@@ -34,10 +34,16 @@ export function mine(c: Context, ownerId: string | undefined): Caller {
   return own ? caller : refuse(403, '无权查看他人的数据')
 }
 
+/** Hears of each token that a later sign-in has replaced. */
+export const onReplaced: Array<(token: string) => void> = []
+
 /** Signs a person in on one channel and returns the token; the channel's former token is replaced. */
 export function openSession(person: Person, channel: string) {
   const former = person.tokens[channel]
-  if (former) person.replaced = [former, ...person.replaced].slice(0, 20)
+  if (former) {
+    person.replaced = [former, ...person.replaced].slice(0, 20)
+    for (const hear of onReplaced) hear(former)
+  }
   const token = randomUUID()
   person.tokens[channel] = token
   return token

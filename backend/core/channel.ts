@@ -1,7 +1,7 @@
 import type { IncomingMessage, Server } from 'node:http'
 import { WebSocketServer, type WebSocket } from 'ws'
-import { personByToken } from './callers'
-import { nextId, saveWorld, slice } from './world'
+import { onReplaced, personByToken } from './callers'
+import { nextId, saveWorld, slice, type Seed } from './world'
 
 export interface Notification {
   id: string
@@ -18,8 +18,14 @@ export type NewNotification = Pick<Notification, 'title' | 'content' | 'notifica
   extras?: Record<string, unknown>
 }
 
+const history: Array<(seed: Seed) => Notification[]> = []
+/** Names notifications that a new world begins with. */
+export const seedNotifications = (make: (typeof history)[number]) => history.push(make)
+
 /** Every notification, newest first. */
-export const notifications = slice<Notification[]>('notifications', () => [])
+export const notifications = slice<Notification[]>('notifications', (seed) =>
+  history.flatMap((make) => make(seed)),
+)
 export const notificationsOf = (userId: string) => notifications().filter((one) => one.user_id === userId)
 export const unreadOf = (userId: string) => notificationsOf(userId).filter((one) => !one.is_read).length
 
@@ -27,6 +33,7 @@ interface Connection {
   socket: WebSocket
   userId: string
   channel: string
+  token: string
 }
 const connections = new Set<Connection>()
 
@@ -52,18 +59,23 @@ export function notify(userId: string, fields: NewNotification) {
   return notification
 }
 
-/** Ends a user's open pages on one channel, as a sign-in elsewhere does. */
-export function kick(userId: string, channel?: string) {
-  for (const one of connectionsOf(userId)) {
-    if (channel && one.channel !== channel) continue
-    frame(one.socket, {
-      type: 'force_logout',
-      reason: 'logged_in_elsewhere',
-      message: '您的账号已在其他设备登录',
-    })
-    one.socket.close(4003, 'logged_in_elsewhere')
-  }
+function end({ socket }: Connection) {
+  frame(socket, {
+    type: 'force_logout',
+    reason: 'logged_in_elsewhere',
+    message: '您的账号已在其他设备登录',
+  })
+  socket.close(4003, 'logged_in_elsewhere')
 }
+
+/** Ends a user's open pages, all or those of one channel. */
+export function kick(userId: string, channel?: string) {
+  for (const one of connectionsOf(userId)) if (!channel || one.channel === channel) end(one)
+}
+
+onReplaced.push((token) => {
+  for (const one of connections) if (one.token === token) end(one)
+})
 
 export function markRead(userId: string, id: string) {
   const found = notificationsOf(userId).find((one) => one.id === id)
@@ -110,14 +122,15 @@ export function openChannel(server: Server) {
     const url = new URL(request.url ?? '/', 'http://localhost')
     if (url.pathname !== '/api/ws/connect') return
     const userId = url.searchParams.get('user_id') ?? ''
+    const token = url.searchParams.get('token') ?? ''
     try {
-      personByToken(userId, url.searchParams.get('token') ?? undefined)
+      personByToken(userId, token)
     } catch {
       stream.end('HTTP/1.1 401 Unauthorized\r\nConnection: close\r\n\r\n')
       return
     }
     sockets.handleUpgrade(request, stream, head, (socket) => {
-      const connection = { socket, userId, channel: url.searchParams.get('channel') ?? 'pc' }
+      const connection = { socket, userId, token, channel: url.searchParams.get('channel') ?? 'pc' }
       connections.add(connection)
       socket.on('close', () => connections.delete(connection))
       socket.on('error', () => socket.terminate())

@@ -6,6 +6,7 @@ export {
   notifications,
   notificationsOf,
   notify,
+  seedNotifications,
   unreadOf,
   wishes,
   type NewNotification,
