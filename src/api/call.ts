@@ -79,7 +79,7 @@ export const progress = (report?: (event: AxiosProgressEvent) => void): CallOpti
 type Maybe<Value> = Value | null | undefined
 
 /** Unless absent or null. */
-export const given = <Value>(value: Maybe<Value>) => value ?? undefined
+const given = <Value>(value: Maybe<Value>) => value ?? undefined
 /** Unless absent, null or an empty text. */
 export const filled = <Value>(value: Maybe<Value>) => (value === '' ? undefined : given(value))
 /** Unless absent, null, an empty text, 0 or false. */
