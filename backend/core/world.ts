@@ -8,7 +8,7 @@ import {
   renameSync,
   writeSync,
 } from 'node:fs'
-import { dirname } from 'node:path'
+import { dirname, join } from 'node:path'
 
 /** Everything the backend remembers: plain data, one slice per area. */
 interface World {
@@ -38,6 +38,13 @@ function emptyWorld(): World {
 export function openWorld(path: string | null) {
   file = path
   world = path && existsSync(path) ? (JSON.parse(readFileSync(path, 'utf8')) as World) : emptyWorld()
+}
+
+/** Where another file of this world lives; null while the world is in memory only. */
+export function besideWorld(name: string) {
+  if (!file) return null
+  mkdirSync(dirname(file), { recursive: true })
+  return join(dirname(file), name)
 }
 
 export function resetWorld() {
