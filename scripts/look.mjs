@@ -11,4 +11,4 @@ const env = {
   LOCAL_WORLD: 'memory',
 }
 execFileSync('npx', ['vite', 'build', '--mode', 'test', '--logLevel', 'warn'], { env, stdio: 'inherit' })
-spawn('npx', ['vite', 'preview', '--outDir', env.OUT_DIR], { env, stdio: 'inherit' })
+spawn('npx', ['vite', 'preview', '--bypass-lock', '--outDir', env.OUT_DIR], { env, stdio: 'inherit' })
