@@ -4,6 +4,7 @@ import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, type Plugin } from 'vite'
 import { localBackend } from './backend/plugin'
+import { shellStandIn } from './src/features/dev/shell/serve'
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
 const { version } = JSON.parse(readFileSync(path('package.json'), 'utf8')) as { version: string }
@@ -28,7 +29,7 @@ function versionFile(): Plugin {
 }
 
 export default defineConfig({
-  plugins: [vue(), tailwindcss(), versionFile(), !target && localBackend()],
+  plugins: [vue(), tailwindcss(), versionFile(), !target && localBackend(), shellStandIn()],
   define: { __FRONTEND_VERSION__: JSON.stringify(version) },
   resolve: { alias: { '@': path('src') } },
   server: { port, strictPort: true, proxy },

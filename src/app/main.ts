@@ -1,16 +1,29 @@
 import { createApp } from 'vue'
 import '@/ui/theme.css'
 import { later } from '@/lib/later'
+import { hasShellRuntime } from '@/native/shell'
 import { pinia } from '@/store'
 import App from './App.vue'
 import { loadWaitingPages } from './pageLoading'
 import { router } from './router'
 
+if (hasShellRuntime()) {
+  // the first page waits for the insets, or its header would jump
+  const captured = import('@/native/safeArea').then((area) => area.captureSafeArea())
+  router.beforeResolve(() => captured.catch(() => undefined))
+  later(async () => (await import('./nativeServices')).startInShell())
+}
+
 createApp(App).use(router).use(pinia).mount('#app')
+
+function afterFirstScreen() {
+  loadWaitingPages()
+  later(async () => (await import('@/native/appLog')).installAppLogger({ router }))
+}
 
 later(async () => (await import('./pageBehaviour')).installPageBehaviour())
 void router.isReady().then(
-  () => requestAnimationFrame(() => setTimeout(loadWaitingPages)),
+  () => requestAnimationFrame(() => setTimeout(afterFirstScreen)),
   () => undefined,
 )
 

@@ -1,4 +1,5 @@
 import { later } from '@/lib/later'
+import { isNative } from '@/native/shell'
 
 interface Leaving {
   userId: string
@@ -10,10 +11,14 @@ interface Leaving {
  * nothing here is awaited and no failure comes back.
  */
 const calls = {
-  adSwitch: [] as Array<(enabled: boolean) => unknown>,
+  adSwitch: [
+    async (enabled) => isNative() && (await import('@/native/ads')).pangleAd.setAdEnabled(enabled),
+  ] as Array<(enabled: boolean) => unknown>,
   apkForce: [] as Array<(forced: boolean) => unknown>,
   /** A signed-in user leaves. */
-  leave: [] as Array<(leaving: Leaving) => unknown>,
+  leave: [
+    async (leaving) => isNative() && (await import('@/native/push')).pushService.onUserLogout(leaving),
+  ] as Array<(leaving: Leaving) => unknown>,
   /** Whoever it was has left: caches about them go. */
   left: [] as Array<() => unknown>,
 }

@@ -1,0 +1,107 @@
+import type { Page } from '@playwright/test'
+import { playShell } from '../src/features/dev/shell/playShell'
+import { expect, LIN, pathOf, test } from './fixtures'
+
+const CONSENT = 'yunqizhou_privacy_consent'
+
+const inset = (page: Page) =>
+  page.evaluate(() => getComputedStyle(document.documentElement).getPropertyValue('--safe-area-top'))
+
+/** Resolves once the shell's side of the page has started. */
+const started = (page: Page) =>
+  page.waitForFunction(() =>
+    window.__shell.calls.some(
+      ({ operation, given }) => operation === 'addListener' && given[0] === 'appUrlOpen',
+    ),
+  )
+
+const asked = (page: Page) =>
+  page.evaluate(() => window.__shell.calls.map(({ name, operation }) => `${name}.${operation}`))
+
+test('the inset that Android tells late moves the header, and a later 0 changes nothing', async ({
+  page,
+  as,
+}) => {
+  await as(LIN)
+  await page.addInitScript(playShell, 'android')
+  await page.addInitScript(() => window.__shell.without('AndroidSafeArea'))
+  await page.goto('/mine')
+  await started(page)
+  expect(await inset(page)).toBe('')
+  await page.evaluate(() => Object.assign(window, { __ANDROID_SAFE_AREA_TOP__: 32 }))
+  expect(await inset(page)).toBe('32px')
+  await page.evaluate(() => Object.assign(window, { __ANDROID_SAFE_AREA_TOP__: 0 }))
+  expect(await inset(page)).toBe('32px')
+})
+
+test('with two plugins failing, keyboard, back key and push still work', async ({ page, as, control }) => {
+  await as(LIN)
+  await page.addInitScript(playShell, 'android')
+  await page.addInitScript(() => {
+    window.__shell.broken.add('StatusBar')
+    window.__shell.broken.add('Haptics')
+  })
+  await page.goto('/profile')
+  await started(page)
+
+  await page.evaluate(() => window.__shell.keyboard(300))
+  await expect(page.locator('body')).toHaveClass(/keyboard-visible/)
+  await page.evaluate(() => window.__shell.keyboard(0))
+  await expect(page.locator('body')).not.toHaveClass(/keyboard-visible/)
+
+  await page.evaluate(() => window.__shell.back())
+  await expect.poll(() => pathOf(page)).toBe('/mine')
+  await page.evaluate(() => window.__shell.back())
+  await expect.poll(() => asked(page)).toContain('App.minimizeApp')
+
+  await expect.poll(async () => (await control.requests('/push/register')).length).toBe(1)
+  const [{ body }] = await control.requests('/push/register')
+  expect(body).toEqual({ push_token: 'played-push-token', channel: 'mipush', platform: 'android' })
+})
+
+test('a push tap that arrives twice on a cold start opens one page, and back leads to its parent', async ({
+  page,
+  as,
+}) => {
+  await as(LIN)
+  await page.addInitScript(playShell, 'android')
+  await page.addInitScript(() => {
+    window.__shell.state.pendingPush = {
+      notification_type: 'rank_promoted',
+      notification_id: 'n1',
+      title: '晋升',
+    }
+  })
+  await page.goto('/home')
+  await started(page)
+  const before = await page.evaluate(() => history.length)
+  await page.evaluate(() =>
+    window.__shell.tapPush({ notification_type: 'rank_promoted', notification_id: 'n1', title: '晋升' }),
+  )
+  await expect.poll(() => pathOf(page)).toBe('/rank')
+  await page.waitForTimeout(800)
+  expect(await page.evaluate(() => history.length)).toBe(before + 1)
+})
+
+for (const platform of ['android', 'ios'] as const) {
+  test(`before the consent, ${platform} starts no ad and asks for no permission`, async ({ page, as }) => {
+    await as(LIN)
+    await page.addInitScript(playShell, platform)
+    await page.addInitScript((key) => localStorage.removeItem(key), CONSENT)
+    await page.goto('/home')
+    await started(page)
+    await page.waitForTimeout(1000)
+    const unwanted = /PangleAd\.(initialize|showSplash)|requestPermission|AndroidPrivacy|SplashScreen\./
+    expect((await asked(page)).filter((call) => unwanted.test(call))).toEqual([])
+  })
+}
+
+test('a link from outside never leaves the app', async ({ page, as }) => {
+  await as(LIN)
+  await page.addInitScript(playShell, 'ios')
+  await page.goto('/home')
+  await started(page)
+  await page.evaluate(() => window.__shell.openLink('yunqizhou://open//example.com/exam'))
+  await page.waitForURL('**/example.com/exam')
+  expect(new URL(page.url()).hostname).toBe('localhost')
+})
