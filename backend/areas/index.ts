@@ -1,9 +1,27 @@
 import type { Hono } from 'hono'
+import account from './account'
 import assessments from './assessments'
+import coupons from './coupons'
+import membership from './membership'
+import organizations from './organizations'
+import points from './points'
+import ranks from './ranks'
 import notifications from './notifications'
 import dev from './dev'
 import device from './device'
 import security from './security'
 
 /** Every area's routes; a path without one answers 501. */
-export const areas: Array<(api: Hono) => void> = [dev, device, security, assessments, notifications]
+export const areas: Array<(api: Hono) => void> = [
+  dev,
+  device,
+  security,
+  assessments,
+  notifications,
+  account,
+  organizations,
+  ranks,
+  coupons,
+  points,
+  membership,
+]

@@ -57,7 +57,7 @@ export function closeSession(token: string) {
 
 /** The `user` object of a login reply. */
 export const loginUser = (person: Person) => ({
-  name: person.name,
+  name: person.username,
   display_name: person.display_name,
   phone: person.phone,
   organization_id: person.organization_id,

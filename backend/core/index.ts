@@ -12,6 +12,7 @@ export {
   type NewNotification,
   type Notification,
 } from './channel'
+export { SMS_SETTINGS, captchaFault, newCaptcha, sendSmsCode, smsCodeFault } from './codes'
 export { commentCount, comments, seedComments, type Comment } from './comments'
 export { controlled, reveal } from './control'
 export { evaluateLater, onEvaluated, taskFor } from './evaluations'
@@ -23,6 +24,7 @@ export {
   STUDENT,
   hashPassword,
   isMember,
+  newPerson,
   passwordFits,
   people,
   personById,

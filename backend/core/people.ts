@@ -3,8 +3,11 @@ import { slice } from './world'
 
 export interface Person {
   id: string
+  /** Signs in with it; replies call it `name`. */
   username: string
+  /** What others see: the real name, else the user name. */
   name: string
+  /** The real name, empty when none was given. */
   display_name: string
   phone: string | null
   /** Salt and hash, never the password. */
@@ -45,26 +48,30 @@ export const STUDENT = 'u1002'
 export const PHONELESS = 'u1003'
 export const FRESH = 'u1004'
 
+type NewPerson = Partial<Person> & Pick<Person, 'id' | 'username' | 'name' | 'phone' | 'password'>
+
+export const newPerson = (fields: NewPerson): Person => ({
+  display_name: fields.name,
+  status: 'approved',
+  role: 'doctor',
+  organization_id: 'org1',
+  organization_name: '云岐医学院附属医院',
+  departments: [],
+  avatar: null,
+  member_until: null,
+  created_at: new Date().toISOString(),
+  ad_enabled: false,
+  apk_force: false,
+  ios_force: false,
+  tokens: {},
+  replaced: [],
+  ...fields,
+})
+
 export const people = slice<Person[]>('people', (seed) => {
   const password = hashPassword(DEMO_PASSWORD)
-  const person = (fields: Partial<Person> & Pick<Person, 'id' | 'username' | 'name' | 'phone'>): Person => ({
-    display_name: '',
-    password,
-    status: 'approved',
-    role: 'doctor',
-    organization_id: 'org1',
-    organization_name: '云岐医学院附属医院',
-    departments: [],
-    avatar: null,
-    member_until: null,
-    created_at: seed.at(-90, '09:00'),
-    ad_enabled: false,
-    apk_force: false,
-    ios_force: false,
-    tokens: {},
-    replaced: [],
-    ...fields,
-  })
+  const person = (fields: Omit<NewPerson, 'password'>) =>
+    newPerson({ password, created_at: seed.at(-90, '09:00'), ...fields })
   return [
     person({
       id: LIN,
@@ -91,6 +98,8 @@ export const people = slice<Person[]>('people', (seed) => {
       role: 'nurse',
       created_at: seed.at(0, '08:00'),
     }),
+    person({ id: 'u1005', username: 'heqian', name: '何其安', phone: '13800000005', status: 'pending' }),
+    person({ id: 'u1006', username: 'songwen', name: '宋闻', phone: '13800000006', status: 'rejected' }),
   ]
 })
 
