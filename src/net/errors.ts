@@ -2,6 +2,7 @@ import { isCancel, type AxiosError, type InternalAxiosRequestConfig } from 'axio
 import { callFinished } from './calls'
 import { handleForcedLogout, sentByCurrentLogin } from './forcedLogout'
 import { isGuestUser } from './identity'
+import { memberGateDialog } from './memberGate'
 import { isOffline, notifyNetworkError } from './network'
 import { decryptResponseBody, isEncryptedResponse } from './secureTransport'
 import { endLogin } from './session'
@@ -104,12 +105,8 @@ const promptOpen = { quota: false, vip: false }
 function offerMembership(kind: keyof typeof promptOpen, title: string, text: string, feature: string) {
   if (promptOpen[kind]) return
   promptOpen[kind] = true
-  void import('./memberGate')
-    .then(({ memberGateDialog }) =>
-      memberGateDialog({ title, body: `${text}\n\n是否前往开通会员？`, feature }),
-    )
-    .catch(() => undefined)
-    .finally(() => (promptOpen[kind] = false))
+  const closed = () => (promptOpen[kind] = false)
+  memberGateDialog({ title, body: `${text}\n\n是否前往开通会员？`, feature }).then(closed, closed)
 }
 
 function quotaExceeded(error: CallError, { message, feature = '' }: RefusalDetail) {

@@ -5,7 +5,8 @@ import axios, {
   type AxiosResponse,
   type InternalAxiosRequestConfig,
 } from 'axios'
-import { API_BASE, isOfflinePage } from './base'
+import { isOfflinePage } from '@/lib/page'
+import { API_BASE } from './base'
 import { callFinished } from './calls'
 import { handleResponseError, type CallError } from './errors'
 import { generateRequestId, identityHeaders } from './identity'
@@ -52,6 +53,8 @@ const TWENTY_MINUTES = 1_200_000
 export const request = axios.create({
   adapter: 'xhr',
   baseURL: API_BASE,
+  // no path may carry the login to another host
+  allowAbsoluteUrls: false,
   timeout: TWENTY_MINUTES,
   headers: { 'Content-Type': 'application/json' },
 }) as HttpClient

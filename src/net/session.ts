@@ -1,5 +1,5 @@
+import { isOfflinePage } from '@/lib/page'
 import { local } from '@/lib/storage'
-import { isOfflinePage } from './base'
 
 let authModalShown = false
 

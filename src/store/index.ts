@@ -1,4 +1,5 @@
 import { createPinia, defineStore } from 'pinia'
+import { isOfflinePage } from '@/lib/page'
 import { local, session } from '@/lib/storage'
 import { isAndroid } from '@/native/shell'
 import { setOff } from './consequences'
@@ -20,7 +21,6 @@ import type {
 } from './types'
 
 // The offline page lives inside the same shells and still greets its guests.
-const isOfflinePage = typeof location !== 'undefined' && location.pathname.endsWith('/offline.html')
 const guestsRefused = isAndroid() && !isOfflinePage
 
 const noChoices = () => ({
