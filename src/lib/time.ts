@@ -1,0 +1,46 @@
+type DateInput = Date | string | number | null | undefined
+
+/** A date, or null when the value holds none. */
+export function parseDateInput(value: DateInput) {
+  if (value === null || value === undefined || value === '') return null
+  // WebKit on older phones reads "2025-12-21 14:05" only with the T
+  const date =
+    value instanceof Date
+      ? value
+      : new Date(typeof value === 'string' ? value.replace(/^(\d{4}-\d{2}-\d{2}) (?=\d)/, '$1T') : value)
+  return Number.isNaN(date.getTime()) ? null : date
+}
+
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+
+export function formatTimeAgo(value: DateInput) {
+  const date = parseDateInput(value)
+  if (!date) return ''
+  const age = Date.now() - date.getTime()
+  if (age < MINUTE) return '刚刚'
+  if (age < HOUR) return `${Math.floor(age / MINUTE)}分钟前`
+  if (age < DAY) return `${Math.floor(age / HOUR)}小时前`
+  if (age < 7 * DAY) return `${Math.floor(age / DAY)}天前`
+  return date.toLocaleDateString('zh-CN', { month: 'short', day: 'numeric' })
+}
+
+const two = (part: number) => String(part).padStart(2, '0')
+const clockOf = (date: Date) => `${two(date.getHours())}:${two(date.getMinutes())}`
+
+/** The day on this phone's calendar as YYYY-MM-DD. */
+export const localDay = (date: Date) =>
+  `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
+
+/** "2025-12-21 14:05", or the empty text. */
+export function formatDateTime(value: DateInput) {
+  const date = parseDateInput(value)
+  return date ? `${localDay(date)} ${clockOf(date)}` : ''
+}
+
+/** "12月21日 14:05", or the empty text. */
+export function formatMonthDay(value: DateInput) {
+  const date = parseDateInput(value)
+  return date ? `${date.getMonth() + 1}月${date.getDate()}日 ${clockOf(date)}` : ''
+}

@@ -1,0 +1,40 @@
+import { onScopeDispose, ref } from 'vue'
+
+/**
+ * Runs a task every `ms` until it answers true or has run `max` times. A run that fails counts and the next
+ * one follows. After `stop`, `alive()` is false: the task then drops what it has fetched.
+ */
+export function usePolling(task: (alive: () => boolean) => unknown, ms: number, max = Infinity) {
+  const active = ref(false)
+  let turn = 0
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function stop() {
+    turn++
+    clearTimeout(timer)
+    active.value = false
+  }
+
+  function start() {
+    stop()
+    active.value = true
+    const mine = turn
+    const alive = () => mine === turn
+    let runs = 0
+    const next = () => {
+      timer = setTimeout(async () => {
+        runs++
+        const done = await Promise.resolve()
+          .then(() => task(alive))
+          .catch(() => false)
+        if (!alive()) return
+        if (done === true || runs >= max) stop()
+        else next()
+      }, ms)
+    }
+    next()
+  }
+
+  onScopeDispose(stop)
+  return { active, start, stop }
+}
