@@ -42,6 +42,10 @@ export default defineConfig({
   build: {
     outDir: process.env.OUT_DIR || 'dist',
     emptyOutDir: true,
-    rolldownOptions: { input: { index: path('index.html'), offline: path('offline.html') } },
+    rolldownOptions: {
+      input: { index: path('index.html'), offline: path('offline.html') },
+      // a page that takes one piece from the kit's index doesn't load them all
+      treeshake: { moduleSideEffects: [{ test: /\/src\/(ui|lib)\/[\w/]+\.(ts|vue)$/, sideEffects: false }] },
+    },
   },
 })
