@@ -4,9 +4,6 @@ import { expect, LIN, pathOf, test } from './fixtures'
 
 const CONSENT = 'yunqizhou_privacy_consent'
 
-const inset = (page: Page) =>
-  page.evaluate(() => getComputedStyle(document.documentElement).getPropertyValue('--safe-area-top'))
-
 /** Resolves once the shell's side of the page has started. */
 const started = (page: Page) =>
   page.waitForFunction(() =>
@@ -25,13 +22,17 @@ test('the inset that Android tells late moves the header, and a later 0 changes 
   await as(LIN)
   await page.addInitScript(playShell, 'android')
   await page.addInitScript(() => window.__shell.without('AndroidSafeArea'))
-  await page.goto('/mine')
+  await page.goto('/dev/kit')
   await started(page)
-  expect(await inset(page)).toBe('')
-  await page.evaluate(() => Object.assign(window, { __ANDROID_SAFE_AREA_TOP__: 32 }))
-  expect(await inset(page)).toBe('32px')
-  await page.evaluate(() => Object.assign(window, { __ANDROID_SAFE_AREA_TOP__: 0 }))
-  expect(await inset(page)).toBe('32px')
+  const title = page.getByRole('heading', { name: '组件一览' })
+  const top = async () => (await title.boundingBox())?.y ?? 0
+  const before = await top()
+  const tell = (px: number) =>
+    page.evaluate((value) => Object.assign(window, { __ANDROID_SAFE_AREA_TOP__: value }) && undefined, px)
+  await tell(32)
+  expect(await top()).toBe(before + 32)
+  await tell(0)
+  expect(await top()).toBe(before + 32)
 })
 
 test('with two plugins failing, keyboard, back key and push still work', async ({ page, as, control }) => {
@@ -63,24 +64,26 @@ test('a push tap that arrives twice on a cold start opens one page, and back lea
   page,
   as,
 }) => {
+  const tap = {
+    notification_type: 'system_announcement',
+    notification_id: 'n1',
+    url: '/dev/kit',
+    title: '公告',
+  }
   await as(LIN)
   await page.addInitScript(playShell, 'android')
-  await page.addInitScript(() => {
-    window.__shell.state.pendingPush = {
-      notification_type: 'rank_promoted',
-      notification_id: 'n1',
-      title: '晋升',
-    }
-  })
-  await page.goto('/home')
+  await page.addInitScript((pending) => {
+    window.__shell.state.pendingPush = pending
+  }, tap)
+  await page.goto('/mine')
   await started(page)
   const before = await page.evaluate(() => history.length)
-  await page.evaluate(() =>
-    window.__shell.tapPush({ notification_type: 'rank_promoted', notification_id: 'n1', title: '晋升' }),
-  )
-  await expect.poll(() => pathOf(page)).toBe('/rank')
-  await page.waitForTimeout(800)
+  await page.evaluate((payload) => window.__shell.tapPush(payload), tap)
+  await expect.poll(() => pathOf(page)).toBe('/dev/kit')
+  await page.waitForTimeout(600)
   expect(await page.evaluate(() => history.length)).toBe(before + 1)
+  await page.getByRole('button', { name: '返回' }).click()
+  await expect.poll(() => pathOf(page)).toBe('/home')
 })
 
 for (const platform of ['android', 'ios'] as const) {

@@ -1,11 +1,15 @@
 /** Names whose values never reach the log. A bare "code" stays: errors and ads tell theirs under it. */
 export const SECRET_KEY_RE =
-  /token|passw|passphrase|pwd|secret|authorization|credential|cookie|captcha|(sms|verif\w*|auth)[_-]?code|exam[_-]?session|(^|[^o])phone|mobile|id[_-]?card|id[_-]?(no|number)$/i
+  /token|passw|passphrase|pwd|secret|authorization|credential|cookie|captcha|(?:sms|verif\w*|auth)[_-]?code|exam[_-]?session|(?:^|[^o])phone|mobile|id[_-]?card|id[_-]?(?:no|number)\b/i
 
 const MASK = '***'
 const MAX_INNER_TEXT = 300
-/** A name and its value in running text: `"password": "x"`, `?token=x`, `Authorization: Bearer x`. */
-const PAIR_RE = /(^|[^\w.-])([\w.-]+)("?\s*[:=]\s*)("(?:[^"\\]|\\.)*"?|(?:Bearer |Basic )?[^&,;}\s]+)/g
+/** The same names in running text: `"password": "x"`, `?token=x`, `Authorization: Bearer x`. */
+const SECRET_TEXT_RE = new RegExp(
+  String.raw`(?<name>(?:${SECRET_KEY_RE.source})[\w.-]*"?\s*[:=]\s*)` +
+    String.raw`(?:"(?:[^"\\]|\\.)*"?|(?:Bearer |Basic )?[^&,;}\s]+)`,
+  'gi',
+)
 
 interface FailedCall {
   isAxiosError?: boolean
@@ -17,10 +21,7 @@ interface FailedCall {
   message?: string
 }
 
-const maskText = (text: string) =>
-  text.replace(PAIR_RE, (pair, before: string, name: string, between: string) =>
-    SECRET_KEY_RE.test(name) ? `${before}${name}${between}${MASK}` : pair,
-  )
+const maskText = (text: string) => text.replace(SECRET_TEXT_RE, `$<name>${MASK}`)
 
 /** An object in JSON, so that what it holds can be masked by name; anything else is null. */
 function objectIn(text: string): unknown {
