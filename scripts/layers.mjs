@@ -1,0 +1,29 @@
+import { dirname, resolve } from 'node:path'
+
+/** Lint rule: which layers a folder of src may import. What is loaded on demand may come from anywhere. */
+const ORDER = [['lib'], ['ui'], ['store', 'net', 'native'], ['api'], ['notifications', 'features'], ['app', 'offline']]
+const rank = (folder) => ORDER.findIndex((layer) => layer.includes(folder))
+
+const pathOf = (source, file) => {
+  if (source.startsWith('@/')) return `/src/${source.slice(2)}`
+  return source.startsWith('.') ? resolve(dirname(file), source) : ''
+}
+const placeOf = (path) => /\/src\/(\w+)(?:\/(\w+)(\/.+)?)?/.exec(path) ?? []
+
+const layers = {
+  create(context) {
+    const [, folder, feature] = placeOf(context.filename)
+    const check = ({ source }) => {
+      if (!folder || !source) return
+      const [, target, inside, deeper] = placeOf(pathOf(source.value, context.filename))
+      if (!target) return
+      if (rank(target) > rank(folder))
+        context.report({ node: source, message: 'Knowledge points downwards: load a higher layer on demand.' })
+      if (folder === 'features' && target === 'features' && inside !== feature && deeper && deeper !== '/index')
+        context.report({ node: source, message: 'Features show each other only what their index exports.' })
+    }
+    return { ImportDeclaration: check, ExportNamedDeclaration: check, ExportAllDeclaration: check }
+  },
+}
+
+export default { meta: { name: 'house' }, rules: { layers } }
