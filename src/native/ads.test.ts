@@ -1,0 +1,52 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+
+const reportAdEvent = vi.hoisted(() => vi.fn<(event: { stage: string }) => Promise<void>>())
+vi.mock('./adReporter', () => ({ reportAdEvent }))
+
+const MINUTE = 60_000
+const sdk = {
+  isReady: vi.fn<() => Promise<object>>(),
+  showSplash: vi.fn<(options: object) => Promise<object>>(),
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.unstubAllGlobals()
+  localStorage.clear()
+  reportAdEvent.mockReset()
+  sdk.isReady.mockReset().mockResolvedValue({ ready: true })
+  sdk.showSplash.mockReset().mockResolvedValue({ shown: true })
+  vi.stubGlobal('Capacitor', {
+    getPlatform: () => 'ios',
+    isNativePlatform: () => true,
+    Plugins: { PangleAd: sdk },
+  })
+  for (const method of ['info', 'warn'] as const) vi.spyOn(console, method).mockReturnValue()
+})
+
+async function splash(options = {}) {
+  const { pangleAd } = await import('./ads')
+  const done = pangleAd.showSplashOnLaunch(options)
+  await vi.advanceTimersByTimeAsync(5000)
+  await done
+  await vi.dynamicImportSettled()
+  return reportAdEvent.mock.calls.map(([event]) => event.stage).join()
+}
+
+it.each([
+  ['shown', () => undefined, 'request,show,close'],
+  ['nothing to show', () => sdk.showSplash.mockResolvedValue({ shown: false }), 'request'],
+  ['failing', () => sdk.showSplash.mockRejectedValue(new Error('no fill')), 'request,load_fail'],
+  ['never ready', () => sdk.isReady.mockResolvedValue({ ready: false }), ''],
+  ['ten minutes after the last', () => mark('last_shown', 10 * MINUTE), ''],
+  ['an hour after the last', () => mark('last_shown', 60 * MINUTE), 'request,show,close'],
+  ['while another is running', () => mark('inprogress', 5000), ''],
+  ['after one that never ended', () => mark('inprogress', 25_000), 'request,show,close'],
+])('%s', async (_, arrange, stages) => {
+  arrange()
+  expect(await splash({ minIntervalMinutes: 30 })).toBe(stages)
+  if (stages) expect(localStorage.getItem('pangle_splash_inprogress')).toBeNull()
+})
+
+const mark = (key: string, age: number) =>
+  localStorage.setItem(`pangle_splash_${key}`, String(Date.now() - age))
