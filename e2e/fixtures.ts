@@ -61,7 +61,7 @@ export const LIN = '13800000001'
 export const STUDENT = '13800000002'
 
 async function serve(port: number, env: Record<string, string>): Promise<ChildProcess> {
-  const server = spawn('node_modules/.bin/vite', ['preview', '--bypass-lock', '--outDir', OUT_DIR], {
+  const server = spawn('node', ['scripts/vite.mjs', 'preview', '--bypass-lock', '--outDir', OUT_DIR], {
     env: { ...process.env, ...env, PORT: String(port), LOCAL_CONTROL: '1', LOCAL_WORLD: 'memory' },
     stdio: ['ignore', 'ignore', 'inherit'],
   })

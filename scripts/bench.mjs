@@ -11,7 +11,7 @@ const env = { ...process.env, OUT_DIR, PORT, LOCAL_CONTROL: '1', LOCAL_WORLD: 'm
 const row = (label, value) => console.log(`${label.padEnd(64)} ${value}`)
 const median = (values) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]
 
-execFileSync('npx', ['vite', 'build', '--mode', 'test', '--logLevel', 'warn'], { env, stdio: 'inherit' })
+execFileSync('node', ['scripts/vite.mjs', 'build', '--mode', 'test', '--logLevel', 'warn'], { env, stdio: 'inherit' })
 execFileSync(
   'npx',
   ['vite', 'build', '--config', 'scripts/bench/bare/vite.config.ts', '--logLevel', 'warn'],
@@ -20,7 +20,7 @@ execFileSync(
     stdio: 'inherit',
   },
 )
-const server = spawn('node_modules/.bin/vite', ['preview', '--outDir', OUT_DIR], { env, stdio: 'ignore' })
+const server = spawn('node', ['scripts/vite.mjs', 'preview', '--outDir', OUT_DIR], { env, stdio: 'ignore' })
 const browser = await openBrowser()
 
 /** Milliseconds from navigation until `selector` is painted, as the middle of several fresh visits. */

@@ -10,5 +10,5 @@ const env = {
   LOCAL_CONTROL: '1',
   LOCAL_WORLD: 'memory',
 }
-execFileSync('npx', ['vite', 'build', '--mode', 'test', '--logLevel', 'warn'], { env, stdio: 'inherit' })
-spawn('npx', ['vite', 'preview', '--bypass-lock', '--outDir', env.OUT_DIR], { env, stdio: 'inherit' })
+execFileSync('node', ['scripts/vite.mjs', 'build', '--mode', 'test', '--logLevel', 'warn'], { env, stdio: 'inherit' })
+spawn('node', ['scripts/vite.mjs', 'preview', '--bypass-lock', '--outDir', env.OUT_DIR], { env, stdio: 'inherit' })
