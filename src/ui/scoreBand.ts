@@ -8,12 +8,12 @@ const band = (from: number, label: string, text: string, chip: string, fill: str
 })
 
 const BANDS = [
-  band(90, '优秀', 'text-band-excellent', 'bg-band-excellent/10 text-band-excellent', 'bg-band-excellent'),
-  band(80, '良好', 'text-band-good', 'bg-band-good/10 text-band-good', 'bg-band-good'),
-  band(70, '中等', 'text-band-fair', 'bg-band-fair/10 text-band-fair', 'bg-band-fair'),
-  band(60, '及格', 'text-band-pass', 'bg-band-pass/10 text-band-pass', 'bg-band-pass'),
+  band(90, '优秀', 'text-band-excellent', 'bg-emerald-50 text-band-excellent', 'bg-band-excellent'),
+  band(80, '良好', 'text-band-good', 'bg-brand-50 text-band-good', 'bg-band-good'),
+  band(70, '中等', 'text-band-fair', 'bg-sky-50 text-band-fair', 'bg-band-fair'),
+  band(60, '及格', 'text-band-pass', 'bg-amber-50 text-band-pass', 'bg-band-pass'),
 ]
-const LOWEST = band(0, '待改进', 'text-band-poor', 'bg-band-poor/10 text-band-poor', 'bg-band-poor')
+const LOWEST = band(0, '待改进', 'text-band-poor', 'bg-rose-50 text-band-poor', 'bg-band-poor')
 
 export type ScoreBand = typeof LOWEST
 
