@@ -6,6 +6,7 @@ import {
 } from 'vue-router'
 import { local } from '@/lib/storage'
 import { store } from '@/store'
+import { openingScroll, rememberScroll } from './keptPages'
 import { loadedAfresh, pageFailed } from './pageLoading'
 import { routes } from './routes'
 
@@ -29,11 +30,12 @@ export function guard(to: RouteLocationNormalized): true | RouteLocationRaw {
 export const router = createRouter({
   history: createWebHistory(),
   routes,
-  scrollBehavior: (_to, _from, saved) => saved ?? { top: 0 },
+  scrollBehavior: (to, from, saved) => saved ?? { top: openingScroll(to, from) },
 })
 
 router.beforeEach(guard)
 router.beforeEach((to) => !loadedAfresh(to))
+router.beforeResolve((_, from) => rememberScroll(from))
 router.onError((error: Error, to) => {
   console.warn('[App] page failed to load:', to.path, error.message)
   pageFailed(to)

@@ -47,7 +47,7 @@ const subTab = (key: string, label: string, tab: string): NavNode => ({
   query: { tab },
 })
 
-export const NAV_TREE: NavNode & { children: TopTab[] } = {
+export const NAV_TREE: Omit<NavNode, 'children'> & { children: TopTab[] } = {
   key: 'root',
   // a swipe never leaves its top tab
   swipe: false,
@@ -132,7 +132,7 @@ export const TAB_HIDDEN_ROUTES = names(`
 export const NO_SWIPE_ROUTES = ['ExamPractice']
 
 const leadsTo = (node: NavNode, routeName: unknown): boolean =>
-  node.route === routeName || Boolean(node.children?.some((child) => leadsTo(child, routeName)))
+  node.route === routeName || (node.children ?? []).some((child) => leadsTo(child, routeName))
 
 export const tabMatchesRoute = (tab: TopTab | null | undefined, routeName: unknown) =>
   tab && routeName ? tab.group.includes(String(routeName)) || leadsTo(tab, routeName) : false

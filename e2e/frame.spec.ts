@@ -1,0 +1,142 @@
+import type { Page } from '@playwright/test'
+import { expect, LIN, test } from './fixtures'
+
+/** One finger, as the browser gets it from a touch screen. */
+async function swipe(page: Page, y: number, dx: number) {
+  const client = await page.context().newCDPSession(page)
+  const touch = (type: string, x?: number) =>
+    client.send('Input.dispatchTouchEvent', {
+      type: type as 'touchStart',
+      touchPoints: x === undefined ? [] : [{ x, y }],
+    })
+  const from = 195 - dx / 2
+  await touch('touchStart', from)
+  for (let step = 1; step <= 12; step++) {
+    await touch('touchMove', from + (dx * step) / 12)
+    await page.waitForTimeout(16)
+  }
+  await touch('touchEnd')
+  await client.detach()
+}
+
+const place = (page: Page) => page.url().replace(/^https?:\/\/[^/]+/, '')
+const entries = (page: Page) => page.evaluate(() => history.length)
+const bottomTab = (page: Page) => page.locator('[data-bottom-tab]')
+
+/** The badge comes with the rest of the frame, the swipes among it. */
+const frameReady = (page: Page) => expect(page.getByLabel(/条未读消息/)).toBeVisible()
+
+test('swipes lead through the training tab and end at its last page', async ({ page, as }) => {
+  await as(LIN)
+  await page.goto('/consultation')
+  await frameReady(page)
+  const first = await entries(page)
+  for (const [path, more] of [
+    ['/medical-case?tab=write', 1],
+    ['/medical-case?tab=history', 1],
+    ['/exam', 2],
+    ['/exam', 2],
+  ] as const) {
+    await swipe(page, 420, -150)
+    await expect.poll(() => place(page)).toBe(path)
+    expect(await entries(page)).toBe(first + more)
+  }
+})
+
+test('a swipe on a row that scrolls moves only the row; beside it, it goes back', async ({ page, as }) => {
+  await as(LIN)
+  // the strip would move the row while the finger is on it
+  await page.addInitScript(() => localStorage.setItem('dismissedAssessments', '["a101"]'))
+  await page.goto('/home')
+  await frameReady(page)
+  await page.evaluate(() => window.appRouter.push('/dev/frame'))
+  const chips = page.getByTestId('chips')
+  const onChips = async (dx: number) => {
+    const { y = 0, height = 0 } = (await chips.boundingBox()) ?? {}
+    await swipe(page, y + height / 2, dx)
+  }
+  await onChips(-150)
+  await expect.poll(() => chips.evaluate((row) => row.scrollLeft)).toBeGreaterThan(100)
+  await onChips(300)
+  // at the row's end too
+  await onChips(150)
+  expect(place(page)).toBe('/dev/frame')
+  await swipe(page, 500, 150)
+  await expect.poll(() => place(page)).toBe('/home')
+})
+
+test('lists and notices keep above the tab bar, also with a bottom inset', async ({ page, as }) => {
+  await as(LIN)
+  await page.goto('/dev/frame')
+  const total = () =>
+    page.evaluate(() =>
+      Number.parseInt(document.documentElement.style.getPropertyValue('--bottom-tab-total'), 10),
+    )
+  await expect.poll(total).toBeGreaterThan(56)
+  const before = await total()
+  await page.evaluate(() => document.documentElement.style.setProperty('--safe-area-bottom', '34px'))
+  await expect.poll(total).toBe(before + 20)
+
+  await page.getByRole('button', { name: '提示' }).tap()
+  const bar = await bottomTab(page).boundingBox()
+  const notice = page.getByText('已保存')
+  const gap = async () => {
+    const box = await notice.locator('..').boundingBox()
+    return bar!.y - (box!.y + box!.height)
+  }
+  await expect.poll(gap).toBe(12)
+
+  await page.evaluate(() => window.scrollTo(0, document.body.scrollHeight))
+  const last = await page.getByText('第 40 行').boundingBox()
+  expect(last!.y + last!.height).toBeLessThanOrEqual(bar!.y)
+})
+
+test('an announced assessment leaves room, stays off its own pages and can be closed for good', async ({
+  page,
+  as,
+}) => {
+  await as(LIN)
+  await page.goto('/consultation-history')
+  const strip = page.getByLabel('考核提醒')
+  const header = page.locator('header')
+  const top = async () => (await header.boundingBox())?.y
+  expect(await top()).toBe(0)
+  await expect(strip).toContainText('内科住院医师季度综合考核')
+  await expect.poll(top).toBe(36)
+
+  await strip.getByRole('button', { name: '进入' }).tap()
+  await expect.poll(() => place(page)).toBe('/assessment/a101/take')
+  await expect(strip).toBeHidden()
+  await page.goBack()
+  await expect(strip).toBeVisible()
+
+  await strip.getByRole('button', { name: '关闭' }).tap()
+  await expect.poll(top).toBe(0)
+  const asked = page.waitForResponse(/assessment\/my\/list/)
+  await page.reload()
+  await asked
+  await page.waitForTimeout(300)
+  await expect(strip).toBeHidden()
+})
+
+test('without a phone number only the tab bar and the profile can be used', async ({ page, control }) => {
+  const { user, loginToken } = await control.session({ username: 'wuming' })
+  await page.addInitScript(
+    (stored) => Object.entries(stored).forEach(([key, value]) => localStorage.setItem(key, value)),
+    {
+      user: JSON.stringify(user),
+      loginToken,
+      yunqizhou_privacy_consent: '1',
+      yunqizhou_onboarding_completed: '1',
+    },
+  )
+  await page.goto('/home')
+  const gate = page.getByRole('dialog', { name: '绑定手机号' })
+  await expect(gate).toBeVisible()
+  await bottomTab(page).getByRole('button', { name: '训练' }).tap()
+  await expect.poll(() => place(page)).toBe('/consultation')
+  await expect(gate).toBeVisible()
+  await gate.getByRole('button', { name: '去绑定手机号' }).tap()
+  await expect.poll(() => place(page)).toBe('/profile')
+  await expect(gate).toBeHidden()
+})

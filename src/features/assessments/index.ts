@@ -1,0 +1,2 @@
+export { default as AssessmentBanner } from './banner/AssessmentBanner.vue'
+export type { AssessmentBannerInfo } from './banner/useAnnouncement'
