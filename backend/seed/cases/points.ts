@@ -1,0 +1,10 @@
+import type { Point } from '../../simulator/case'
+
+type Row = readonly [label: string, ask: string, topics: string]
+const pointOf = ([label, ask, topics]: Row): Point => ({ label, ask, topics: topics.split(' ') })
+
+/** What must be asked and what is good to ask: label, a good way to ask, the topics that count. */
+export const points = (must: readonly Row[], optional: readonly Row[] = []) => ({
+  mustAsk: must.map(pointOf),
+  optional: optional.map(pointOf),
+})

@@ -1,0 +1,95 @@
+import type { SymptomId } from './symptoms'
+import type { Facet, Topic } from './topics'
+
+/** What somebody says when asked: the answer itself, then what comes only on asking further. */
+export type Answer = string | readonly [string, ...string[]]
+
+/** What a person knows about one symptom, habit or illness. */
+export interface Matter extends Partial<Record<Facet, Answer>> {
+  say: Answer
+  /** What a guarded person says at first. */
+  dodge?: string
+}
+export type Matters = Partial<Record<Topic, Answer | Matter>>
+
+/** One thing the trainee should find out. */
+export interface Point {
+  label: string
+  /** Any of these counts: "fever", "fever.onset" or, for whatever symptom, ".onset". */
+  topics: readonly string[]
+  /** How a good doctor asks for it. */
+  ask: string
+}
+
+export type Gender = '男' | '女'
+
+/** One kind of person that the illness is played with. */
+export interface Persona {
+  gender: Gender
+  age: readonly [number, number]
+  job: string
+  matters?: Matters
+}
+
+export type Abnormal = 'normal' | 'high' | 'low' | 'abnormal'
+export interface Sight {
+  value: string
+  impression?: string
+  /** Name of a drawing. */
+  picture?: string
+  normal?: boolean
+}
+export interface Findings {
+  physical: Record<string, string>
+  /** Measured values by analyte; everything else is within its range. */
+  lab: Record<string, number | string>
+  imaging: Record<string, Sight>
+}
+
+export type ExamType = 'physical' | 'lab' | 'imaging'
+export interface KeyExam {
+  type: ExamType
+  name: string
+}
+
+export interface CaseFile {
+  id: string
+  department: string
+  disease: string
+  /** Other names under which the diagnosis counts as right. */
+  also: readonly string[]
+  /** The complaint as a doctor would write it, without naming the illness. */
+  complaint: string
+  /** First words on entering the room. */
+  arrives: string
+  chief: Answer
+  /** What the talk is about until another symptom comes up. */
+  main: SymptomId
+  /** The mother speaks for a small child. */
+  child?: boolean
+  people: readonly Persona[]
+  matters: Matters
+  mustAsk: readonly Point[]
+  optional: readonly Point[]
+  findings: Findings
+  keyExams: readonly KeyExam[]
+  /** Further examinations that nobody would call superfluous. */
+  sensible: readonly string[]
+}
+
+export type CommStyle = 'cooperative' | 'verbose' | 'reluctant' | 'elderly_vague' | 'low_literacy'
+export type Emotion = 'calm' | 'anxious' | 'depressed' | 'fearful' | 'irritable' | 'denial'
+export type Difficulty = 'easy' | 'normal' | 'hard'
+
+/** Who sits opposite: the part of the patient record that shapes the talk. */
+export interface Patient {
+  id: string
+  name: string
+  gender: Gender
+  age: number
+  persona: number
+  difficulty: Difficulty
+  comm_style: CommStyle
+  emotion: Emotion
+  comorbidity: 'none' | 'one' | 'multiple'
+}

@@ -1,0 +1,108 @@
+import type { CommStyle, Difficulty, Emotion, Patient } from './case'
+
+/** How much a person tells at once. */
+export function talkativeness({ difficulty, comm_style }: Patient, comforted: boolean) {
+  const questions: Record<Difficulty, number> = { easy: 4, normal: 3, hard: 2 }
+  const short = comm_style === 'reluctant' && !comforted
+  return {
+    /** Questions answered in one go; the rest is forgotten. */
+    questions: comm_style === 'elderly_vague' ? 2 : questions[difficulty],
+    /** Sentences about one question. */
+    sentences: short
+      ? 1
+      : comm_style === 'verbose' || difficulty === 'easy'
+        ? 3
+        : difficulty === 'hard'
+          ? 1
+          : 2,
+    /** Further complaints named when asked for them. */
+    complaints: difficulty === 'easy' || comm_style === 'verbose' ? 2 : 1,
+  }
+}
+
+/** What slips out between the answers, each once in a talk. */
+export const MOODS: Record<Emotion, readonly string[]> = {
+  calm: [],
+  anxious: [
+    '大夫，我这个不要紧吧？',
+    '我昨晚上网查了半天，越查越害怕。',
+    '您跟我说实话，是不是挺严重的？',
+    '我这心里一直七上八下的。',
+  ],
+  depressed: ['唉……', '唉，这阵子干什么都提不起劲。', '有时候觉得治不治也就那样了。', '给家里人添麻烦了。'],
+  fearful: [
+    '大夫，我有点怕。',
+    '不会是什么不好的病吧？',
+    '我最怕进医院了，手心都出汗。',
+    '要是真有什么，您先别吓我。',
+  ],
+  irritable: [
+    '能不能快一点？我都等一上午了。',
+    '怎么问这么多啊。',
+    '前面护士不是都问过了吗？',
+    '您就直接说怎么治行不行？',
+  ],
+  denial: [
+    '其实也没多大事，是家里人非让我来。',
+    '估计歇两天就好了。',
+    '我身体一向好得很。',
+    '没必要查那么多吧？',
+  ],
+}
+
+/** What somebody who likes to talk adds; it has nothing to do with the illness. */
+export const ASIDES: readonly string[] = [
+  '哎，说起来我邻居上个月也住院来着，住了十来天呢，花了不少钱。',
+  '今天来的时候那个车堵的呀，我六点多就出门了，还是排到这个号。',
+  '我闺女老说我，让我少操心，可这家里里外外哪样不得我管。',
+  '您这医院变化真大，我上回来还是旧楼呢，差点没找着地方。',
+  '我这个人就是闲不住，让我坐着我难受。',
+  '年轻的时候哪有这些毛病，一觉睡到大天亮。',
+]
+
+export const REPEATED: Record<CommStyle, readonly string[]> = {
+  cooperative: ['刚才说过了，', '还是刚才说的，', '就像我刚说的，'],
+  verbose: ['哎，这个我刚才说了呀，', '刚才是不是说过了？'],
+  reluctant: ['说过了，', '刚不是说了吗，'],
+  elderly_vague: ['我刚才没说吗？', '是不是说过一遍了？'],
+  low_literacy: ['刚才说了嘛，', '就是刚才说的那样，'],
+}
+
+/** The same thing asked again and again. */
+export const FED_UP: Record<Emotion, readonly string[]> = {
+  calm: ['大夫，这个您问了好几遍了，'],
+  anxious: ['您老问这个，是不是有什么问题啊？'],
+  depressed: ['唉，又问这个，'],
+  fearful: ['您老问这个，我更害怕了，'],
+  irritable: ['这都问第三遍了！您到底有没有在听？'],
+  denial: ['说了好几遍了，真没事，'],
+}
+
+export const PUZZLED: readonly string[] = [
+  '大夫，您说什么？我没听明白。',
+  '啊？您再说一遍？',
+  '不好意思，没听懂您的意思。',
+]
+
+export const UNKNOWN: readonly string[] = [
+  '这个我还真没留意过。',
+  '这我说不上来。',
+  '没注意过，您这么一问我也想不起来。',
+]
+
+export const SOOTHED: Record<Emotion, readonly string[]> = {
+  calm: ['好，谢谢大夫。', '嗯，有您这话就行。'],
+  anxious: ['听您这么说我踏实多了。', '哎，好，谢谢您。'],
+  depressed: ['谢谢您，还有人愿意听我说。', '嗯……谢谢大夫。'],
+  fearful: ['嗯，有您在我就没那么怕了。', '好，我听您的。'],
+  irritable: ['行吧，您也辛苦，刚才我态度不好。', '没事，您接着问吧。'],
+  denial: ['我本来也不担心。', '嗯，那您看看吧。'],
+}
+
+/** Questions that a patient has at the end. */
+export const OWN_QUESTIONS: readonly string[] = [
+  '我想问问，我这个大概多久能好？',
+  '那我这几天吃东西有什么要忌口的吗？',
+  '会不会传给家里人啊？',
+  '没有了，您都说得挺清楚的。',
+]

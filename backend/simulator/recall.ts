@@ -1,0 +1,146 @@
+import type { Answer, CaseFile, Matter, Matters, Patient } from './case'
+import { isSymptom, SYMPTOMS } from './symptoms'
+import { FACTS, isFact, type Facet, type FactId, type Topic } from './topics'
+
+export interface Memory {
+  /** The answer, and after it what comes out on asking further. */
+  answer: readonly string[]
+  /** There is nothing: the symptom is absent, the illness never occurred. */
+  absent: boolean
+  dodge?: string
+}
+
+const closed = (text: string) => (/[。！？…]$/.test(text) ? text : text + '。')
+const list = (answer: Answer): readonly string[] =>
+  (typeof answer === 'string' ? [answer] : answer).map(closed)
+const matterOf = (entry: Answer | Matter): Matter =>
+  typeof entry === 'string' || Array.isArray(entry) ? { say: entry as Answer } : (entry as Matter)
+
+/** Earlier illnesses that a patient may bring along, and the age from which they are likely. */
+const COMORBIDITIES: Array<{ from: number; topic: FactId; matters: Matters }> = [
+  {
+    from: 45,
+    topic: 'hypertension',
+    matters: {
+      hypertension: ['有高血压，七八年了。', '吃着药呢，平时一百三四十。'],
+      past: '有高血压，七八年了。',
+      medication: '降压药，每天早上一片氨氯地平。',
+    },
+  },
+  {
+    from: 0,
+    topic: 'stomach',
+    matters: {
+      stomach: ['胃不太好，老胃病了。', '前两年做过胃镜，说是浅表性的。'],
+      past: '胃不太好，老胃病了。',
+      medication: '胃不舒服的时候吃点奥美拉唑。',
+    },
+  },
+  {
+    from: 0,
+    topic: 'allergy',
+    matters: {
+      past: '有过敏性鼻炎，一换季就打喷嚏。',
+      allergy: ['花粉过敏，春天老打喷嚏。', '药倒没发现对哪个过敏。'],
+    },
+  },
+]
+
+function broughtAlong(file: CaseFile, patient: Patient) {
+  const wanted = { none: 0, one: 1, multiple: 2 }[patient.comorbidity]
+  return COMORBIDITIES.filter(({ from, topic }) => patient.age >= from && !file.matters[topic])
+    .slice(0, wanted)
+    .map(({ matters }) => matters)
+}
+
+const count = (age: number) =>
+  age < 24 ? '还没结婚。' : age < 31 ? '结婚了，还没要孩子。' : '结婚了，有一个孩子。'
+
+/** What follows from who the patient is. */
+function personal(file: CaseFile, patient: Patient, topic: FactId): string | null {
+  const { age, gender, name } = patient
+  const persona = file.people[patient.persona] ?? file.people[0]
+  switch (topic) {
+    case 'name':
+      return file.child ? `孩子叫${name}，我是孩子妈妈。` : `我叫${name}。`
+    case 'age':
+      return file.child ? `${age}岁。` : `我今年${age}。`
+    case 'job':
+      return persona?.job ?? '就普通上班的。'
+    case 'marriage':
+      return file.child ? '就这一个孩子。' : age > 58 ? '早结婚了，孩子都成家了。' : count(age)
+    case 'menses':
+      if (gender === '男') return file.child ? '我家是男孩。' : '啊？大夫，我是男的。'
+      if (age < 12) return '还小呢，没来过。'
+      return age > 51 ? '早就停了，好几年了。' : '挺准的，一个月一回，上次是十来天前。'
+    case 'pregnancy':
+      if (gender === '男') return '啊？大夫，我是男的。'
+      return age > 51 || age < 15 ? '不可能，这个年纪了您说。' : '没有，前阵子月经刚来过。'
+    default:
+      return null
+  }
+}
+
+const FACET_NONE: Record<Facet, string> = {
+  onset: '就这阵子的事，具体哪天记不准了。',
+  pace: '慢慢觉出来的，说不上哪一下。',
+  trigger: '想不起来有什么特别的，好好的就这样了。',
+  site: '具体哪一点我也指不准。',
+  character: '说不好，就是难受。',
+  severity: '还能忍，就是不舒服。',
+  radiation: '没有，就这一块儿。',
+  pattern: '断断续续的。',
+  worse: '没发现什么时候特别重。',
+  relief: '试着歇了歇，也没见好多少。',
+  course: '差不多，没见好。',
+  treatment: '没有，就直接来了。',
+  colour: '没太留意。',
+  amount: '没数过，说不准。',
+  eating: '跟吃东西好像没关系。',
+  moving: '跟活动关系不大。',
+  breathing: '喘气倒没什么影响。',
+  posture: '怎么待着都一样。',
+  night: '夜里跟白天差不多。',
+}
+
+/** These belong to the illness as a whole, whatever symptom they are asked of. */
+const SHARED: ReadonlySet<Facet> = new Set(['onset', 'pace', 'trigger', 'treatment'])
+
+const DENIAL = /^(我|都|倒|也|还|从来)?(没|不)/
+
+export function matter(file: CaseFile, patient: Patient, topic: Topic): Matter | null {
+  const persona = file.people[patient.persona] ?? file.people[0]
+  const own = persona?.matters?.[topic] ?? file.matters[topic]
+  const others = broughtAlong(file, patient).flatMap((matters) => {
+    const entry = matters[topic]
+    return entry ? [matterOf(entry)] : []
+  })
+  if (own && !(others.length && (topic === 'past' || topic === 'medication'))) return matterOf(own)
+  const all = [...(own ? [matterOf(own)] : []), ...others]
+  const first = all[0]
+  if (!first) return null
+  return { ...first, say: [all.map(({ say }) => list(say)[0]).join(''), ...list(first.say).slice(1)] }
+}
+
+/** What the patient can say about a topic or one side of it. */
+export function recall(file: CaseFile, patient: Patient, topic: Topic, facet?: Facet): Memory {
+  const known = matter(file, patient, topic)
+  const told = (answer: Answer, dodge?: string): Memory => {
+    const texts = list(answer)
+    return { answer: texts, absent: DENIAL.test(texts[0] ?? ''), ...(dodge ? { dodge } : {}) }
+  }
+  if (!known) {
+    if (isSymptom(topic)) return { answer: [SYMPTOMS[topic].not + '。'], absent: true }
+    const answer = personal(file, patient, topic) ?? FACTS[topic].none
+    return { answer: [closed(answer)], absent: DENIAL.test(answer) || answer !== closed(answer) }
+  }
+  if (!facet) return told(known.say, known.dodge)
+  const side = known[facet]
+  if (side) return told(side)
+  if (isFact(topic)) return told(known.say, known.dodge)
+  const absent = DENIAL.test(list(known.say)[0] ?? '')
+  if (absent || facet === 'course') return told(known.say)
+  const main = matter(file, patient, file.main)?.[facet]
+  if (main && SHARED.has(facet)) return told(main)
+  return { answer: [FACET_NONE[facet]], absent: false }
+}
