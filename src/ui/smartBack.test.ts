@@ -1,6 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { defineComponent } from 'vue'
+import { defineComponent, nextTick } from 'vue'
 import { routeLocationKey, routerKey } from 'vue-router'
 import { useSmartBack } from './smartBack'
 
@@ -12,7 +12,7 @@ test.each([
   { history: { back: '/home', fromNotify: true }, parent: '/exam', goes: '/exam' },
   { history: { back: null }, fallback: '', parent: '/exam', goes: '/exam' },
   { history: null, goes: '/' },
-])('from $history with fallback $fallback and parent $parent it goes $goes', (page) => {
+])('from $history with fallback $fallback and parent $parent it goes $goes', async (page) => {
   const router = { back: vi.fn(() => 'back'), replace: vi.fn() }
   history.replaceState(page.history, '')
   const Page = defineComponent(() => {

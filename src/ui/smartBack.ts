@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { useRoute, useRouter, type RouteLocationRaw } from 'vue-router'
+import { later } from '@/lib/later'
 import { local } from '@/lib/storage'
 import { FRONTEND_VERSION } from '@/lib/version'
 
@@ -20,7 +21,8 @@ export function useSmartBack() {
     showBack: computed(() => !route.meta.isMain),
     goBack(fallback?: RouteLocationRaw) {
       if (hasInternalHistory() && !openedFromNotification()) return router.back()
-      void router.replace(fallback || route.meta.parent || DEFAULT_FALLBACK)
+      const target = fallback || route.meta.parent || DEFAULT_FALLBACK
+      later(() => router.replace(target))
     },
   }
 }
