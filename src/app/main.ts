@@ -9,8 +9,8 @@ import { router } from './router'
 
 if (hasShellRuntime()) {
   // the first page waits for the insets, or its header would jump
-  const captured = import('@/native/safeArea').then((area) => area.captureSafeArea())
-  router.beforeResolve(() => captured.catch(() => undefined))
+  const insets = import('@/native/safeArea').then((area) => area.captureSafeArea()).catch(() => undefined)
+  router.beforeResolve(() => insets)
   later(async () => (await import('./nativeServices')).startInShell())
 }
 

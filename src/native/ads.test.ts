@@ -1,7 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 
-const reportAdEvent = vi.hoisted(() => vi.fn<(event: { stage: string }) => Promise<void>>())
-vi.mock('./adReporter', () => ({ reportAdEvent }))
+type Post = (path: string, body: { events: Array<{ stage: string }> }) => Promise<object>
+const post = vi.hoisted(() => vi.fn<Post>())
+vi.mock('@/net/http', () => ({ request: { post } }))
 
 const MINUTE = 60_000
 const sdk = {
@@ -13,7 +14,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   vi.unstubAllGlobals()
   localStorage.clear()
-  reportAdEvent.mockReset()
+  post.mockReset().mockResolvedValue({})
   sdk.isReady.mockReset().mockResolvedValue({ ready: true })
   sdk.showSplash.mockReset().mockResolvedValue({ shown: true })
   vi.stubGlobal('Capacitor', {
@@ -30,7 +31,7 @@ async function splash(options = {}) {
   await vi.advanceTimersByTimeAsync(5000)
   await done
   await vi.dynamicImportSettled()
-  return reportAdEvent.mock.calls.map(([event]) => event.stage).join()
+  return post.mock.calls.flatMap(([, { events }]) => events.map(({ stage }) => stage)).join()
 }
 
 it.each([
