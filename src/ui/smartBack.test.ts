@@ -21,6 +21,7 @@ test.each([
   })
   const route = { meta: { parent: page.parent } }
   mount(Page, { global: { provide: { [routerKey as symbol]: router, [routeLocationKey as symbol]: route } } })
+  await nextTick()
   expect([
     ...router.back.mock.results.map(({ value }) => value),
     ...router.replace.mock.calls.flat(),
