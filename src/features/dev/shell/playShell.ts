@@ -1,4 +1,3 @@
-type Platform = 'android' | 'ios'
 type Payload = Record<string, unknown>
 type Answers = Record<string, Record<string, unknown>>
 
@@ -41,10 +40,10 @@ declare global {
 }
 
 /**
- * Plays the native shell for development and tests. It travels to the page as text, so everything that it needs
+ * Plays the native shell, "android" or "ios", for development and tests. It travels to the page as text, so everything that it needs
  * stands inside.
  */
-export function playShell(platform: Platform) {
+export function playShell(platform: string) {
   const page = window as unknown as Record<string, unknown>
   const isAndroid = platform === 'android'
   const calls: ShellCall[] = []
