@@ -1,4 +1,5 @@
 import { spawn, type ChildProcess } from 'node:child_process'
+import { createServer, type AddressInfo } from 'node:net'
 import { test as base, type Page } from '@playwright/test'
 import { signIn } from '../scripts/browser.mjs'
 import { OUT_DIR } from './build'
@@ -60,6 +61,15 @@ export class Control {
 export const LIN = '13800000001'
 export const STUDENT = '13800000002'
 
+/** A port that nobody listens on. */
+const freePort = () =>
+  new Promise<number>((found) => {
+    const probe = createServer().listen(0, () => {
+      const { port } = probe.address() as AddressInfo
+      probe.close(() => found(port))
+    })
+  })
+
 async function serve(port: number, env: Record<string, string>): Promise<ChildProcess> {
   const server = spawn('node', ['scripts/vite.mjs', 'preview', '--bypass-lock', '--outDir', OUT_DIR], {
     env: { ...process.env, ...env, PORT: String(port), LOCAL_CONTROL: '1', LOCAL_WORLD: 'memory' },
@@ -90,9 +100,8 @@ export const test = base.extend<Fixtures, Worker>({
   serverEnv: [{}, { scope: 'worker', option: true }],
 
   server: [
-    async ({ serverEnv }, use, { parallelIndex, project }) => {
-      const offset = 10 * (project.metadata.serverOffset ?? 0)
-      const port = Number(process.env.E2E_PORT ?? 4400) + offset + parallelIndex
+    async ({ serverEnv }, use) => {
+      const port = await freePort()
       const server = await serve(port, serverEnv)
       await use(new Control(`http://localhost:${port}`))
       server.kill()
