@@ -32,7 +32,7 @@ function assessmentRows(seed: Seed): Row[] {
       planned.created_at,
       'assessment_scheduled',
       `新考核通知: ${planned.name}`,
-      '明天 09:00 开放，八天内完成即可。共三个环节，请预留 90 分钟，并提前检查麦克风与网络。',
+      '明天开放，一周内完成即可。共三个环节，请预留 90 分钟，并提前检查麦克风与网络。',
       planned.extras,
     ],
     [
@@ -60,7 +60,7 @@ function assessmentRows(seed: Seed): Row[] {
       seed.at(-22, '18:00'),
       'assessment_reminder',
       '考核明天开始',
-      `「${finished.name}」将于明天 09:00 开始，请做好准备。`,
+      `「${finished.name}」将于明天开始，请做好准备。`,
       finished.extras,
     ],
     [
@@ -90,7 +90,7 @@ function assessmentRows(seed: Seed): Row[] {
 const evaluationRows = (seed: Seed): Row[] => [
   [
     seed.ago({ minutes: 6 }),
-    'consultation_ai_evaluation_completed',
+    'ai_evaluation_completed',
     '接诊的 AI 评价已完成',
     '问诊思路、沟通与处置都有了得分，还有三条可以马上用起来的建议。',
     { consultation_id: consultationIds[0] },
@@ -132,7 +132,7 @@ const evaluationRows = (seed: Seed): Row[] => [
   ],
   [
     seed.at(-19, '20:48'),
-    'ai_evaluation_completed',
+    'consultation_ai_evaluation_completed',
     'AI 评价已完成',
     '最近一次接诊的评价可以查看了。',
     { consultation_id: consultationIds[2] },

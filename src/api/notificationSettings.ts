@@ -1,8 +1,12 @@
-import { get, put, type Id } from './call'
+import { get, put, type ApiResult, type Id } from './call'
 
 export interface NotificationSettingType {
   type_id: string
+  name: string
+  description?: string
+  /** The user's own choice, which goes before the administrator's. */
   enabled: boolean
+  admin_enabled?: boolean
   category_id: Id
   category_name: string
   category_icon?: string
@@ -13,5 +17,5 @@ export const notificationSettingsAPI = {
   getSettings: () => get<{ data: { types: NotificationSettingType[] } }>('/notification-settings'),
   /** Takes every type's choice, not only the changed ones. */
   updateSettings: (settings: Record<string, { enabled: boolean }>) =>
-    put('/notification-settings', { settings }),
+    put<ApiResult>('/notification-settings', { settings }),
 }
