@@ -1,5 +1,6 @@
 import type { Hono } from 'hono'
 import { whoIsCalling } from './callers'
+import { notify } from './channel'
 import { after, onDue } from './tasks'
 import { nextId, slice } from './world'
 
@@ -18,7 +19,22 @@ interface EvaluationTask {
 const evaluations = slice<EvaluationTask[]>('evaluations', () => [])
 const finishers = new Map<EvaluationKind, (targetId: string) => void>()
 
-/** Names who writes the result when an evaluation of this kind is done. */
+const announce = ({ task_type, target_id, owner_id }: EvaluationTask) =>
+  task_type === 'consultation'
+    ? notify(owner_id, {
+        title: '接诊的 AI 评价已完成',
+        content: '点开查看各维度得分与改进建议。',
+        notification_type: 'consultation_ai_evaluation_completed',
+        extras: { consultation_id: target_id },
+      })
+    : notify(owner_id, {
+        title: '答卷的 AI 评价已完成',
+        content: '点开查看知识点掌握情况与复习建议。',
+        notification_type: 'exam_ai_evaluation_completed',
+        extras: { submission_id: target_id },
+      })
+
+/** Names who writes the result when an evaluation of this kind is done. The owner is told afterwards. */
 export function onEvaluated(kind: EvaluationKind, finish: (targetId: string) => void) {
   finishers.set(kind, finish)
 }
@@ -58,6 +74,7 @@ onDue<string>('evaluation', (id) => {
       task.error_message = '评价生成失败，请稍后重试'
       console.error('[backend] evaluation failed:', error)
     }
+    if (task.status === 'completed') announce(task)
   }
 })
 
