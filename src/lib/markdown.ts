@@ -52,7 +52,8 @@ for (const scheme of ['http:', 'https:', '//']) markdown.linkify.add(scheme, nul
 
 const purifier = DOMPurify(window)
 purifier.addHook('afterSanitizeAttributes', (element) => {
-  if (element instanceof HTMLElement && element.style.position) element.style.removeProperty('position')
+  if (element instanceof HTMLElement && element.hasAttribute('style'))
+    element.style.removeProperty('position')
   const address = element.nodeName === 'A' ? element.getAttribute('href') : null
   if (!address || isAppPath(address) || /^(?:#|mailto:|tel:)/i.test(address)) return
   element.setAttribute('target', '_blank')

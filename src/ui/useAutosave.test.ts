@@ -10,7 +10,7 @@ afterEach(() => void vi.useRealTimers())
 
 function draft() {
   const form = reactive({ text: '' })
-  const calls: { text: string; answer: () => Promise<void>; fail: () => Promise<void> }[] = []
+  const calls: { text: string; answer: () => Promise<unknown>; fail: () => Promise<unknown> }[] = []
   const save = ({ text }: { text: string }) =>
     new Promise<void>((resolve, reject) => {
       calls.push({
