@@ -12,7 +12,11 @@ const rows = (...ids: number[]) => ids.map((id) => ({ id }))
 
 /** A list whose calls are answered one by one, in any order. */
 function listWithCalls() {
-  const calls: { page: number; answer: (reply: unknown) => Promise<unknown>; fail: () => Promise<unknown> }[] = []
+  const calls: {
+    page: number
+    answer: (reply: unknown) => Promise<unknown>
+    fail: () => Promise<unknown>
+  }[] = []
   const { result: list, leave } = inSetup(() =>
     usePagedList<Row>({
       size: 2,
