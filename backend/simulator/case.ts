@@ -52,6 +52,37 @@ export interface KeyExam {
   name: string
 }
 
+/** Something that can be said in many ways: what it is, and words that show it was said. */
+export type Told = readonly [label: string, words: string]
+/** The same, with what the other side answers or asks about it. */
+export type Talk = readonly [label: string, words: string, line: string]
+
+/** What everybody but the patient deals with, once the illness is known. */
+export interface Care {
+  signs: readonly Told[]
+  tests: readonly Told[]
+  /** Illnesses that had to be told apart. */
+  against: readonly Told[]
+  treatment: readonly Told[]
+  watch: readonly Told[]
+  /** Orders in an emergency, and what the nurse reports back. */
+  rescue: { scene: string; orders: readonly Talk[] }
+  operation: {
+    name: string
+    plain: string
+    anaesthesia: string
+    seen: readonly Told[]
+    steps: readonly Told[]
+    risks: readonly Told[]
+    instead: Told
+  }
+  home: { drugs: Told; living: Told; alarm: Told; visit: Told }
+  /** Who waits outside: what they know when asked, what they want, what they still ask for. */
+  relative: { who: string; wants: string; knows: readonly Talk[]; asks: readonly Talk[] }
+  /** The colleague called in or taking over. */
+  colleague: { purpose: Told; asks: readonly Talk[]; advice: string }
+}
+
 export interface CaseFile {
   id: string
   department: string
@@ -75,6 +106,7 @@ export interface CaseFile {
   keyExams: readonly KeyExam[]
   /** Further examinations that nobody would call superfluous. */
   sensible: readonly string[]
+  care?: Care
 }
 
 export type CommStyle = 'cooperative' | 'verbose' | 'reluctant' | 'elderly_vague' | 'low_literacy'

@@ -1,0 +1,149 @@
+import type { CaseFile, Patient } from './case'
+import { pick } from './dice'
+import { listen, type Heard } from './listen'
+import type { ScenarioKey } from './scenarios'
+import { SCRIPTS, type Item, type Script } from './scripts'
+
+/** Words that relatives ask about when nobody explains them. */
+const MEDICAL =
+  /穿孔|引流|造影|支架|溶栓|腹腔镜|内镜|全麻|并发症|栓塞|粘连|休克|切除术|介入|抗凝|胃肠减压|感染性|预后|禁食|静脉曲张|凝血/
+const EXPLAINS = /就是|也就是说|意思是|比如|好比|相当于|简单说|小孔|管子|切掉|破了/
+const CHECKS = /(明白|清楚|理解|听懂|记住)(了)?(吗|没有|没)|有(什么|没有|啥).{0,8}(问题|疑问|不明白|要问)/
+
+export interface MeetingTurn {
+  reply: string
+  /** Labels of what this line told. */
+  told: string[]
+  heard: Heard
+  /** The other side had to ask what a word means. */
+  notUnderstood: boolean
+}
+
+class Meeting {
+  readonly turns: MeetingTurn[] = []
+  private readonly parts = new Map<string, Set<string>>()
+  private readonly asked = new Map<string, number>()
+  private readonly words = new Set<string>()
+  /** What the last line added to. */
+  private grown = new Set<Item>()
+  private listening = false
+  private finished = false
+  private wanted: Item | null = null
+
+  constructor(
+    private readonly script: Script,
+    private readonly patient: Patient,
+  ) {}
+
+  private complete = (item: Item) => (this.parts.get(item.label)?.size ?? 0) >= this.needed(item)
+  /** A hard case means somebody who wants to hear more. */
+  private needed = ({ need, of }: Item) => {
+    const { difficulty } = this.patient
+    if (difficulty === 'easy') return 1
+    return difficulty === 'hard' && need > 1 ? Math.min(need + 1, of.length) : need
+  }
+  private choose = (choices: readonly string[], what: string) =>
+    pick(choices, `${this.patient.id}:${this.turns.length}:${what}`)
+
+  hear(line: string) {
+    const heard = listen(line)
+    const turn: MeetingTurn = { reply: '', told: [], heard, notUnderstood: false }
+    const fresh = this.take(line)
+    turn.told = fresh.map(({ label }) => label)
+    turn.reply = this.answer(line, heard, fresh, turn)
+    this.turns.push(turn)
+  }
+
+  /** Notes what the line tells and returns what has become complete by it. */
+  private take(line: string) {
+    this.grown.clear()
+    return this.script.items.filter((item) => {
+      if (this.complete(item)) return false
+      const parts = this.parts.get(item.label) ?? new Set()
+      const before = parts.size
+      const counts = !item.only || item.only.test(line)
+      for (const [label, words] of item.of) if (counts && new RegExp(words, 'i').test(line)) parts.add(label)
+      this.parts.set(item.label, parts)
+      if (parts.size > before) this.grown.add(item)
+      return this.complete(item)
+    })
+  }
+
+  /** The line reports something, though perhaps nothing new. */
+  private reports = (line: string) =>
+    this.script.items.some(({ of }) => of.some(([, words]) => new RegExp(words, 'i').test(line)))
+
+  private answer(line: string, heard: Heard, fresh: Item[], turn: MeetingTurn) {
+    const { script } = this
+    if (heard.babble) return script.layman ? '啊？您说什么，我没听清。' : '什么？说清楚点。'
+    if (heard.acts.includes('machine'))
+      return script.layman ? '医生，您说这个我听不懂，咱还是说病人吧。' : '别走神，说病人。'
+    if (heard.acts.includes('rude'))
+      return script.layman ? '您这是什么态度？我们是来看病的。' : '有话好好说，先把病人的事处理完。'
+    if (this.finished) return script.layman ? '好，谢谢医生。' : '行，去忙吧。'
+
+    const word = script.layman && !EXPLAINS.test(line) ? MEDICAL.exec(line)?.[0] : undefined
+    if (word && !this.words.has(word) && this.words.size < 2) {
+      this.words.add(word)
+      turn.notUnderstood = true
+      return `等等，您说的『${word}』是什么意思？`
+    }
+    const known = heard.asking
+      ? script.knows.find(([, words]) => new RegExp(words).test(line))?.[2]
+      : undefined
+    const reactions = fresh.flatMap(({ react }) => (react ? [react] : [])).slice(0, 2)
+    const reply = known ?? (reactions.length ? reactions.join('') : this.aside(line, heard, fresh))
+    const next = this.next(this.reports(line))
+    if (next === null) {
+      this.finished = true
+      const missing = script.items.find((item) => !this.complete(item))
+      const end = missing ? script.open.replace('…', missing.label) : script.done
+      return [...reactions, end].join(script.voices ? '\n' : '')
+    }
+    // One question at a time, and none on top of another.
+    if (/？$/.test(reply)) return reply
+    const nod = script.nods[this.turns.length % script.nods.length] ?? ''
+    return [reply, next].filter(Boolean).join(script.voices ? '\n' : '') || nod
+  }
+
+  private aside(line: string, heard: Heard, fresh: Item[]) {
+    const { script } = this
+    if (fresh.length) return script.nods[this.turns.length % script.nods.length] ?? ''
+    if (script.layman && heard.acts.includes('comfort')) return '谢谢您，医生，我就是心里没底。'
+    if (heard.acts.includes('greet')) return script.layman ? '医生您好。' : ''
+    if (heard.asking && !CHECKS.test(line) && heard.questions.length) return script.unknown
+    return this.turns.length ? '' : this.choose(script.nods, 'start')
+  }
+
+  /** The next thing missing; what was passed over three times is let go. */
+  private next(reported: boolean) {
+    const open = this.script.items.filter(
+      (item) => !this.complete(item) && (this.asked.get(item.label) ?? 0) < 3,
+    )
+    const item = (reported && open.find((one) => one !== this.wanted)) || open[0]
+    if (!item) return null
+    const times = this.asked.get(item.label) ?? 0
+    const repeated = times > 0 && this.wanted === item
+    // Somebody who is still reporting isn't interrupted twice with the same question.
+    this.listening = repeated && reported && !this.listening
+    if (this.listening) return ''
+    this.asked.set(item.label, times + 1)
+    this.wanted = item
+    const started = (this.parts.get(item.label)?.size ?? 0) > 0
+    if (started && item.more && (times > 0 || this.grown.has(item))) return item.more
+    if (!repeated) return item.ask
+    return item.hint ?? (reported ? item.ask : this.script.again + item.ask)
+  }
+}
+
+export const scriptFor = (file: CaseFile, patient: Patient, scenario: ScenarioKey) =>
+  SCRIPTS[scenario]?.(file, patient) ?? null
+
+/** Plays the whole talk with a relative or colleague from the trainee's lines. */
+export function meet(file: CaseFile, patient: Patient, scenario: ScenarioKey, lines: readonly string[]) {
+  const script = scriptFor(file, patient, scenario)
+  if (!script) return null
+  const meeting = new Meeting(script, patient)
+  for (const line of lines) meeting.hear(line)
+  return { script, turns: meeting.turns }
+}

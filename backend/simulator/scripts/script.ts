@@ -1,0 +1,94 @@
+import type { Care, CaseFile, Patient, Talk, Told } from '../case'
+import { SYMPTOMS } from '../symptoms'
+
+/** One thing that the other side needs to hear. */
+export interface Item {
+  label: string
+  /** Ways in which it can come; `need` of them make it complete. */
+  of: readonly Told[]
+  need: number
+  ask: string
+  /** Words without which a mention doesn't count: a temperature reported isn't yet one to watch. */
+  only?: RegExp
+  /** Asked when the question itself was passed over. */
+  hint?: string
+  /** Asked when only a part of it came. */
+  more?: string
+  /** Said when it has come. */
+  react?: string
+}
+
+export interface Script {
+  opening: string
+  items: Item[]
+  /** What they can say themselves when asked. */
+  knows: readonly Talk[]
+  /** When everything has been said. */
+  done: string
+  /** When something stayed open; "…" stands for what. */
+  open: string
+  /** When asked something that they can't know. */
+  unknown: string
+  nods: readonly string[]
+  /** Before a question that was passed over. */
+  again: string
+  /** Doesn't know words of the trade. */
+  layman: boolean
+  /** Several people speak, each on a line of their own. */
+  voices?: boolean
+}
+
+export const any = (label: string, words: string): readonly Told[] => [[label, words]]
+export const item = (
+  label: string,
+  of: readonly Told[],
+  need: number,
+  ask: string,
+  rest: Partial<Item> = {},
+): Item => ({
+  label,
+  of,
+  need: Math.max(1, Math.min(need, of.length)),
+  ask,
+  ...rest,
+})
+export const asked = (talks: readonly Talk[] = []) =>
+  talks.map(([label, words, ask]) => item(label, any(label, words), 1, ask))
+
+/** What a short case file leaves unsaid is recognised by general words. */
+export function careOf(file: CaseFile): Pick<Care, 'signs' | 'tests' | 'against' | 'treatment' | 'watch'> {
+  if (file.care) return file.care
+  const { physical, imaging } = file.findings
+  return {
+    signs: Object.keys(physical).map((name): Told => [name, `${name.slice(0, 2)}|查体|体征`]),
+    tests: [...Object.keys(imaging), '化验'].map((name): Told => [
+      name,
+      `${name.slice(-2)}|化验|血常规|检查结果|提示`,
+    ]),
+    against: any('鉴别诊断', '鉴别|排除|除外'),
+    treatment: any('治疗方案', '治疗|用药|手术|输液|抗|给予|口服'),
+    watch: any('观察重点', '观察|监测|注意|警惕|复查'),
+  }
+}
+
+export const story = (file: CaseFile): Told => [
+  '主诉和病程',
+  `${SYMPTOMS[file.main].words.source}|主诉|主因|因`,
+]
+export const span: Told = [
+  '起病时间',
+  '\\d+ ?(天|小时|周|个?月|年)|[一二两三四五六七八九十半几]+个?(多)?(天|小时|钟头|周|月|年)|昨|今早|前天',
+]
+export const AHEAD = /观察|监测|警惕|注意|盯|防|评估|如果|要是|万一|一旦|复查|随访/
+export const numbers = '\\d{2,3}'
+
+export type Maker = (file: CaseFile, patient: Patient) => Script
+
+export const colleague = {
+  open: '先到这儿吧。不过「…」你还没讲清楚，回去补上再来找我。',
+  unknown: '这个你管床，你比我清楚，你先说说看。',
+  again: '我刚才问的是：',
+  layman: false,
+  knows: [],
+}
+export const STAFF_NODS = ['嗯。', '好，这条清楚。', '可以。']
