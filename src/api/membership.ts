@@ -1,9 +1,15 @@
-import { at, filled, get, paidOrders, post, type Id, type PageQuery } from './call'
+import { at, filled, get, paidOrders, post, type ApiResult, type Id, type PageQuery } from './call'
+
+export interface MembershipStatus {
+  is_vip: boolean
+  expire_at?: string | null
+  remaining_days?: number
+}
 
 export const membershipAPI = {
   ...paidOrders('/membership/orders'),
   center: () => get('/membership/center'),
-  status: () => get('/membership/status'),
+  status: () => get<ApiResult<MembershipStatus | undefined>>('/membership/status'),
   listPlans: () => get('/membership/plans'),
   listPrivileges: () => get('/membership/privileges'),
   access: (keys?: string) => get('/membership/access', { keys: filled(keys) }),

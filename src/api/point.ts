@@ -1,7 +1,13 @@
 import { at, get, post, type Id, type PageQuery } from './call'
 
+export interface PointsAccount {
+  balance?: number
+  total_earned?: number
+  total_spent?: number
+}
+
 export const pointAPI = {
-  account: () => get('/points/account'),
+  account: () => get<PointsAccount>('/points/account'),
   transactions: (query: PageQuery = {}) => get('/points/transactions', query),
   exchangeItems: () => get('/points/exchange-items'),
   exchange: (id: Id) => post(at`/points/exchange/${id}`),

@@ -1,8 +1,27 @@
-import { at, get, post, type Id } from './call'
+import { at, get, post, type ApiResult, type Id } from './call'
+
+export interface CurrentRank {
+  /** Older servers give the code alone. */
+  current_rank?: { code?: string; level?: number; name?: string; description?: string } | string
+  rank_code?: string
+  code?: string
+  progress?: { current_credits?: number; percentage?: number }
+  next_rank?: {
+    name: string
+    credits_needed: number
+    conditions_status?: Array<{
+      type: string
+      description: string
+      is_met: boolean
+      current_value: string | number
+      required_value: string | number
+    }>
+  } | null
+}
 
 export const rankAPI = {
   getAllRanks: () => get('/ranks/all'),
-  getCurrentRank: (userId: Id) => get(at`/ranks/current/${userId}`),
+  getCurrentRank: (userId: Id) => get<ApiResult<CurrentRank | null>>(at`/ranks/current/${userId}`),
   getBenefits: (id: Id) => get(at`/ranks/benefits/${id}`),
   getPromotionHistory: (id: Id, page = 1, page_size = 20) =>
     get(at`/ranks/promotion-history/${id}`, { page, page_size }),

@@ -1,5 +1,58 @@
 import { getClientChannel } from '@/native/channel'
-import { at, del, get, noSessionPrompt, notBlank, post, put, seconds, someOf, trimmed, type Id } from './call'
+import {
+  at,
+  del,
+  get,
+  noSessionPrompt,
+  notBlank,
+  post,
+  put,
+  seconds,
+  someOf,
+  trimmed,
+  type ApiResult,
+  type Id,
+} from './call'
+
+/** The reply to a form: accepted, or refused with a reason. */
+export interface FormReply {
+  success: boolean
+  message?: string
+}
+
+export interface LoginResult extends FormReply {
+  loginToken?: string
+  userId: string
+  user: {
+    name: string
+    display_name?: string
+    phone: string | null
+    organization_id: string | null
+    ad_enabled?: boolean | null
+    apk_force?: boolean | null
+    ios_force?: boolean | null
+  }
+  /** Why an account can't sign in yet, or any more. */
+  status?: 'pending' | 'rejected'
+}
+
+/** What isn't known is null or missing. */
+export type UserProfile = Partial<{
+  name: string | null
+  display_name: string | null
+  phone: string | null
+  avatar: string | null
+  organization_id: string | null
+  organization_name: string | null
+  departments: string[] | null
+  department: string | null
+  secretary_ids: string[] | null
+  secretary_names: string[] | null
+  secretary_name: string | null
+  ad_enabled: boolean | null
+  apk_force: boolean | null
+  ios_force: boolean | null
+}>
 
 export interface ProfileUpdate {
   name?: string
@@ -32,7 +85,7 @@ export const userAPI = {
     departments: string[] | null = null,
     display_name: string | null = null,
   ) =>
-    post('/user/register', {
+    post<FormReply>('/user/register', {
       name,
       phone,
       password,
@@ -50,14 +103,26 @@ export const userAPI = {
     captcha_id?: string,
     captcha_code?: string,
     platform = 'web',
-  ) => post('/user/login', { ...fields, password, ...captcha(captcha_id, captcha_code), ...from(platform) }),
+  ) =>
+    post<LoginResult>('/user/login', {
+      ...fields,
+      password,
+      ...captcha(captcha_id, captcha_code),
+      ...from(platform),
+    }),
   loginWithSms: (
     phone: string,
     sms_code: string,
     captcha_id?: string,
     captcha_code?: string,
     platform = 'web',
-  ) => post('/user/login-sms', { phone, sms_code, ...captcha(captcha_id, captcha_code), ...from(platform) }),
+  ) =>
+    post<LoginResult>('/user/login-sms', {
+      phone,
+      sms_code,
+      ...captcha(captcha_id, captcha_code),
+      ...from(platform),
+    }),
   loginWithOneKey: (login_token: string, platform = 'app') =>
     post('/user/login-onekey', { login_token, ...from(platform) }),
   getOauthAuthInfo: (provider = 'alipay') => get(at`/user/oauth/${provider}/auth-info`),
@@ -75,7 +140,7 @@ export const userAPI = {
   kickLoginDevice: (channel: string, slot: Id) => post('/user/session/devices/kick', { channel, slot }),
   logoutThisDevice: () => post('/user/session/logout', {}, seconds(5), noSessionPrompt),
 
-  getProfile: (userId: Id) => get(at`/user/profile/${userId}`),
+  getProfile: (userId: Id) => get<ApiResult<UserProfile | null>>(at`/user/profile/${userId}`),
   updateProfile: (userId: Id, profile: ProfileUpdate) => put(at`/user/profile/${userId}`, profile),
   getAudience: (userId: Id) => get(at`/user/audience/${userId}`),
   setAudience: (userId: Id, audience_type: string) => post(at`/user/audience/${userId}`, { audience_type }),
@@ -97,7 +162,13 @@ export const userAPI = {
     new_password: string,
     captcha_id?: string,
     captcha_code?: string,
-  ) => post('/user/reset-password', { phone, sms_code, new_password, ...captcha(captcha_id, captcha_code) }),
+  ) =>
+    post<FormReply>('/user/reset-password', {
+      phone,
+      sms_code,
+      new_password,
+      ...captcha(captcha_id, captcha_code),
+    }),
   updateAvatar: (userId: Id, avatar: string) => put(at`/user/avatar/${userId}`, { avatar }),
   getDataSummary: (userId: Id) => get(at`/user/data-summary/${userId}`),
   deleteAccount: (userId: Id) => del(at`/user/delete-account/${userId}`),

@@ -16,7 +16,7 @@ it.each([
   ['ab12 "\'\\密码', few(2), 'medium'],
   // each of these does
   ...[...'!@#$%^&*()_+-=[]{}|;:,.<>?/~`'].map(
-    (mark) => [`abcdefg1${mark}`, '密码强度符合要求', 'strong'] as const,
+    (mark) => [`abcdefg1${mark}`, '密码强度符合要求', 'strong'],
   ),
 ])('%j', (password, message, strength) => {
   expect(validatePassword(password)).toMatchObject({ message, valid: message === '密码强度符合要求' })

@@ -1,0 +1,1 @@
+export { default as VipBadge } from './VipBadge.vue'

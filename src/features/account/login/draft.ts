@@ -1,0 +1,49 @@
+import { reactive } from 'vue'
+import type { OrganizationChoice } from '../useOrganizationChoice'
+
+const fresh = () => ({
+  view: 'login' as 'login' | 'register' | 'forgot',
+  /** One tick for login and registration. */
+  agreed: false,
+  login: {
+    method: 'phone' as 'phone' | 'username',
+    credential: 'password' as 'password' | 'sms',
+    username: '',
+    phone: '',
+    password: '',
+    smsCode: '',
+  },
+  register: {
+    kind: 'normal' as 'normal' | 'org',
+    username: '',
+    displayName: '',
+    phone: '',
+    password: '',
+    confirmation: '',
+    smsCode: '',
+  },
+  organization: { province: '', city: '', organizationId: '', departments: [] } as OrganizationChoice,
+  reset: { phone: '', smsCode: '', password: '', confirmation: '' },
+})
+
+export type Draft = ReturnType<typeof fresh>
+
+let kept: Draft | null = null
+
+const LEGAL = ['/privacy', '/terms']
+
+/** The forms of the login page. They wait for whoever reads the legal texts and comes back. */
+export function openDraft(): Draft {
+  const cameBack = LEGAL.includes(String((window.history.state as { forward?: unknown } | null)?.forward))
+  const draft = reactive((cameBack && kept) || fresh())
+  kept = draft
+  return draft
+}
+
+const typed = ({ login, register, reset }: Draft) => JSON.stringify([login, register, reset])
+const NOTHING_TYPED = typed(fresh())
+export const isTyped = (draft: Draft) => typed(draft) !== NOTHING_TYPED
+
+export function leaveDraft(nextPath: string) {
+  if (!LEGAL.includes(nextPath)) kept = null
+}

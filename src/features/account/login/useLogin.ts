@@ -1,0 +1,65 @@
+import { reactive } from 'vue'
+import { useRouter } from 'vue-router'
+import type { SmsConfig } from '@/api/sms'
+import { userAPI } from '@/api/user'
+import { shellPlatform } from '@/native/shell'
+import { useCaptcha } from '../useCaptcha'
+import type { Draft } from './draft'
+import { cleanFields, isPhone, showErrors, WRONG, type Errors } from './rules'
+import { enterSession, requestLogin } from './signIn'
+import type { FormPage } from './useFormPage'
+import { useFormSms } from './useFormSms'
+
+type Field = 'username' | 'phone' | 'password' | 'smsCode' | 'captcha' | 'agreed'
+
+/** Signing in by user name or phone, with a password or a texted code. */
+export function useLogin(draft: Draft, page: FormPage, smsConfig: SmsConfig) {
+  const router = useRouter()
+  const form = draft.login
+  const errors = reactive<Errors<Field>>({})
+  const captcha = useCaptcha('获取登录验证码失败:')
+
+  const sms = useFormSms(page, form, errors, 'login')
+
+  const bySms = () => form.method === 'phone' && form.credential === 'sms'
+
+  function validateLoginForm() {
+    page.hush()
+    const byPhone = form.method === 'phone'
+    return showErrors<Field>(errors, {
+      username: !byPhone && !form.username && '请输入用户名',
+      phone: byPhone && !isPhone(form.phone) && WRONG.phone,
+      password: !bySms() && !form.password && '请输入密码',
+      smsCode: bySms() && !form.smsCode && '请输入验证码',
+      captcha: captcha.code.length !== 4 && WRONG.captcha,
+      agreed: !draft.agreed && WRONG.agreement,
+    })
+  }
+
+  function send() {
+    const proof = [captcha.id, captcha.code, shellPlatform()] as const
+    if (bySms()) return userAPI.loginWithSms(form.phone, form.smsCode, ...proof)
+    const who = form.method === 'phone' ? { phone: form.phone } : { name: form.username }
+    return userAPI.login(who, form.password, ...proof)
+  }
+
+  async function submitLogin() {
+    if (page.busy.value) return
+    cleanFields(form, ['username', 'phone', 'password', 'smsCode'])
+    cleanFields(captcha, ['code'])
+    if (!validateLoginForm()) return
+    await page.submit({
+      log: '登录',
+      refused: '登录失败，请重试',
+      captcha,
+      send: () => requestLogin(send),
+      kindOf: ({ status }) => status ?? 'error',
+      accepted(reply) {
+        enterSession(reply)
+        return router.push({ name: 'HomeDashboard' }).catch(() => undefined)
+      },
+    })
+  }
+
+  return { form, errors, captcha, sms, smsConfig, submitLogin }
+}

@@ -1,0 +1,152 @@
+import { reactive, ref } from 'vue'
+import type { SmsConfig } from '@/api/sms'
+import { userAPI } from '@/api/user'
+import { validatePassword } from '@/lib/password'
+import { refusalOf } from '@/lib/reply'
+import { DEFAULT_PROVINCE } from '@/lib/settings'
+import { useCaptcha } from '../useCaptcha'
+import { useOrganizationChoice } from '../useOrganizationChoice'
+import type { Draft } from './draft'
+import { cleanFields, isPhone, isUsername, showErrors, USERNAME_RULE, WRONG, type Errors } from './rules'
+import type { FormPage } from './useFormPage'
+import { useFormSms } from './useFormSms'
+
+/** The organisation that everybody joins who names no other. */
+export const DEFAULT_ORGANIZATION_NAME = '云岐舟'
+
+type Field =
+  'username' | 'phone' | 'organization' | 'smsCode' | 'password' | 'confirmation' | 'captcha' | 'agreed'
+
+export function useRegistration(
+  draft: Draft,
+  page: FormPage,
+  smsConfig: SmsConfig,
+  onRegistered: () => void,
+) {
+  const form = draft.register
+  const errors = reactive<Errors<Field>>({})
+  const captcha = useCaptcha('获取注册验证码失败:')
+  const organization = useOrganizationChoice(draft.organization)
+  /** The short word of success before the login view returns. */
+  const confirmed = ref(false)
+
+  const sms = useFormSms(page, form, errors, 'register')
+
+  function chooseDefaultProvince() {
+    const known = organization.organizations.some((one) => one.province_name === DEFAULT_PROVINCE)
+    if (known && !organization.choice.province) organization.chooseProvince(DEFAULT_PROVINCE)
+  }
+
+  async function loadOrganizations() {
+    try {
+      await organization.loadOrganizations()
+      chooseDefaultProvince()
+      if (organization.choice.organizationId) await organization.loadDepartments()
+    } catch (error) {
+      const { status, message } = refusalOf(error)
+      console.warn('加载机构列表失败:', status ?? '', message ?? '')
+    }
+  }
+
+  function switchUserKind(kind: typeof form.kind) {
+    if (form.kind === kind) return
+    form.kind = kind
+    errors.organization = ''
+    if (kind === 'normal') organization.chooseProvince('')
+    else chooseDefaultProvince()
+  }
+
+  function organizationError() {
+    const { province, city, organizationId } = organization.choice
+    if (form.kind === 'normal') return false
+    if (!province) return '请选择所属省份'
+    if (!city) return '请选择所属地级市'
+    return !organizationId && '请选择所属机构'
+  }
+
+  function usernameError() {
+    if (!form.username) return '请输入用户名'
+    return !isUsername(form.username) && `用户名${USERNAME_RULE}`
+  }
+
+  function validateRegisterForm() {
+    page.hush()
+    const { valid, message } = validatePassword(form.password)
+    return showErrors<Field>(errors, {
+      username: usernameError(),
+      phone: !isPhone(form.phone) && WRONG.phone,
+      organization: organizationError(),
+      smsCode: smsConfig.register_required && !form.smsCode && '请输入验证码',
+      password: !valid && message,
+      confirmation: form.password !== form.confirmation && WRONG.confirmation,
+      captcha: captcha.code.length !== 4 && WRONG.captcha,
+      agreed: !draft.agreed && WRONG.agreement,
+    })
+  }
+
+  const findDefaultOrganizationId = () =>
+    organization.organizations.find((one) => one.name === DEFAULT_ORGANIZATION_NAME)?.id
+
+  async function submitRegister() {
+    if (page.busy.value || confirmed.value) return
+    cleanFields(form, ['username', 'phone', 'password', 'confirmation', 'smsCode'])
+    cleanFields(captcha, ['code'])
+    if (!validateRegisterForm()) return
+    const { organizationId, departments } = organization.choice
+    const joins = form.kind === 'org' ? organizationId : findDefaultOrganizationId()
+    if (!joins) {
+      const text = `系统未找到默认机构「${DEFAULT_ORGANIZATION_NAME}」，请稍后重试或联系管理员`
+      // the list may not have come; the next attempt finds it
+      void loadOrganizations()
+      return page.say('error', text)
+    }
+    await page.submit({
+      log: '注册',
+      refused: '注册失败，请重试',
+      captcha,
+      send: () =>
+        userAPI.register(
+          form.username,
+          form.phone,
+          form.password,
+          joins,
+          smsConfig.register_required ? form.smsCode : null,
+          captcha.id,
+          captcha.code,
+          form.kind === 'org' ? departments : null,
+          form.displayName,
+        ),
+      accepted: () => void welcome(),
+    })
+  }
+
+  async function welcome() {
+    Object.assign(form, {
+      username: '',
+      displayName: '',
+      phone: '',
+      password: '',
+      confirmation: '',
+      smsCode: '',
+    })
+    organization.choice.departments = []
+    captcha.code = ''
+    confirmed.value = true
+    await page.run.wait(1500)
+    confirmed.value = false
+    onRegistered()
+  }
+
+  return {
+    form,
+    errors,
+    captcha,
+    sms,
+    smsConfig,
+    organization,
+    confirmed,
+    loadOrganizations,
+    switchUserKind,
+    submitRegister,
+  }
+}
