@@ -140,3 +140,16 @@ test('without a phone number only the tab bar and the profile can be used', asyn
   await expect.poll(() => place(page)).toBe('/profile')
   await expect(gate).toBeHidden()
 })
+
+test('a first page that did not load can be tried again', async ({ page, as }) => {
+  await as(LIN)
+  const pages = /\/assets\/\w+Page-/
+  await page.route(pages, (route) => route.abort())
+  await page.goto('/consultation')
+  const retry = page.getByRole('button', { name: '重新加载' })
+  await expect(retry).toBeVisible()
+  await page.unroute(pages)
+  await retry.tap()
+  await expect(page.getByText('临床场景').first()).toBeVisible()
+  await expect(retry).toBeHidden()
+})

@@ -47,6 +47,16 @@ async function refreshExams() {
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }))
 
+it('opens a tab where it was left and any other page at its top', async () => {
+  const scrollTo = vi.spyOn(window, 'scrollTo').mockImplementation(() => undefined)
+  store.setUser(user('u1'))
+  await open('Consultation')
+  vi.spyOn(window, 'scrollY', 'get').mockReturnValue(400)
+  await open('Profile')
+  await open('Consultation')
+  expect(scrollTo.mock.calls.slice(-2)).toEqual([[{ top: 0 }], [{ top: 400 }]])
+})
+
 it('keeps what was typed for its owner and nobody else', async () => {
   store.setUser(user('u1'))
   createApp(App).use(router).use(pinia).mount(document.body)

@@ -11,6 +11,8 @@ const KEEP_ALIVE_PAGES = [
 ]
 const MAIN_TAB_ROUTES = ['HomeDashboard', 'Consultation', 'MedicalCase', 'Exam', 'Market']
 
+const scrolledTo = new Map<unknown, number>()
+
 const isMainTab = (name: unknown) => MAIN_TAB_ROUTES.includes(String(name))
 
 /** Which pages live on when they are left, and for whom. */
@@ -38,8 +40,6 @@ export function useKeptPages() {
   )
   return { kept, pageKey }
 }
-
-const scrolledTo = new Map<unknown, number>()
 
 export function rememberScroll({ name }: RouteLocationNormalized) {
   if (isMainTab(name)) scrolledTo.set(name, window.scrollY)
