@@ -57,6 +57,6 @@ export async function handleForcedLogout(error: CallError, resend: Resend): Prom
   if (!sentByCurrentLogin(error)) throw error
   console.info('[403] Force logout confirmed: account logged in on another device')
   const { message, hint } = (error.response?.data?.detail ?? {}) as { message?: string; hint?: string }
-  endLogin([message || '您的账号已在其他设备登录', hint].filter(Boolean).join('\n\n'))
+  void endLogin([message || '您的账号已在其他设备登录', hint].filter(Boolean).join('\n\n'))
   throw error
 }

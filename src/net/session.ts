@@ -1,5 +1,6 @@
 import { isOfflinePage } from '@/lib/page'
 import { local } from '@/lib/storage'
+import { alertDialog } from '@/ui/dialog'
 
 let authModalShown = false
 
@@ -11,7 +12,6 @@ export async function showAuthErrorModal(
   if (authModalShown) return
   authModalShown = true
   try {
-    const { alertDialog } = await import('@/ui/dialog')
     await alertDialog({
       title: '登录已失效',
       body: message,
@@ -36,12 +36,12 @@ export function redirectToLogin() {
 /** The offline page keeps its user and stays where it is. */
 export function exitToExperience() {}
 
-/** The backend has ended the login: whoever it was is signed out at once, the dialog explains it. */
-export function endLogin(message: string) {
-  void showAuthErrorModal(message)
-  if (isOfflinePage) return
-  import('@/store').then(
-    ({ store }) => store.logout(),
-    () => ['user', 'loginToken'].forEach(local.remove),
-  )
+/** The backend has ended the login: whoever it was is signed out, then the dialog explains it. */
+export async function endLogin(message: string) {
+  if (!isOfflinePage)
+    await import('@/store').then(
+      ({ store }) => store.logout(),
+      () => ['user', 'loginToken'].forEach(local.remove),
+    )
+  await showAuthErrorModal(message)
 }
