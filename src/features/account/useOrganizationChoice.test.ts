@@ -1,0 +1,53 @@
+import { expect, it, vi } from 'vitest'
+import { organizationAPI } from '@/api/organization'
+import { useOrganizationChoice } from './useOrganizationChoice'
+
+type Reply = Awaited<ReturnType<typeof organizationAPI.getDepartments>>
+
+it('takes the departments of the organisation that is chosen, whichever reply comes last', async () => {
+  const replies = new Map<unknown, (reply: Reply) => void>()
+  vi.spyOn(organizationAPI, 'getDepartments').mockImplementation(
+    (id) => new Promise((resolve) => replies.set(id, resolve)),
+  )
+  const organization = useOrganizationChoice({ province: '', city: '', organizationId: '', departments: [] })
+  const first = organization.chooseOrganization('a')
+  const second = organization.chooseOrganization('b')
+  replies.get('b')?.({ success: true, data: [{ name: '儿科' }] })
+  await second
+  replies.get('a')?.({ success: true, data: [{ name: '骨科' }] })
+  await first
+  expect(organization.departments).toEqual([{ name: '儿科', icon: '' }])
+  expect(organization.loadingDepartments).toBe(false)
+})
+
+it('offers cities and organisations step by step and forgets what no longer fits', async () => {
+  const place = (id: string, province_name: string, city_name: string) => ({
+    id,
+    name: id,
+    province_name,
+    city_name,
+  })
+  vi.spyOn(organizationAPI, 'getList').mockResolvedValue({
+    success: true,
+    data: [
+      { ...place('default', '山西省', '太原市'), is_default: true },
+      place('a', '山西省', '太原市'),
+      place('b', '河南省', '洛阳市'),
+      place('c', '山西省', '大同市'),
+      place('nowhere', '', ''),
+    ],
+  })
+  vi.spyOn(organizationAPI, 'getDepartments').mockResolvedValue({ success: true, data: [{ name: '儿科' }] })
+  const organization = useOrganizationChoice({ province: '', city: '', organizationId: '', departments: [] })
+  await organization.loadOrganizations()
+  expect(organization.provinceOptions).toEqual(['山西省', '河南省'])
+  organization.chooseProvince('山西省')
+  expect(organization.cityOptions).toEqual(['太原市', '大同市'])
+  organization.chooseCity('太原市')
+  expect(organization.organizationOptions.map(({ id }) => id)).toEqual(['a'])
+  await organization.chooseOrganization('a')
+  organization.toggleDepartment('儿科')
+  organization.chooseProvince('河南省')
+  expect(organization.choice).toEqual({ province: '河南省', city: '', organizationId: '', departments: [] })
+  expect(organization.departments).toEqual([])
+})
