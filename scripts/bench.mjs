@@ -11,16 +11,22 @@ const env = { ...process.env, OUT_DIR, PORT, LOCAL_CONTROL: '1', LOCAL_WORLD: 'm
 const row = (label, value) => console.log(`${label.padEnd(64)} ${value}`)
 const median = (values) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]
 
-execFileSync('node', ['scripts/vite.mjs', 'build', '--mode', 'test', '--logLevel', 'warn'], { env, stdio: 'inherit' })
+execFileSync('node', ['scripts/vite.mjs', 'build', '--bypass-lock', '--mode', 'test', '--logLevel', 'warn'], {
+  env,
+  stdio: 'inherit',
+})
 execFileSync(
   'npx',
-  ['vite', 'build', '--config', 'scripts/bench/bare/vite.config.ts', '--logLevel', 'warn'],
+  ['vite', 'build', '--bypass-lock', '--config', 'scripts/bench/bare/vite.config.ts', '--logLevel', 'warn'],
   {
     env,
     stdio: 'inherit',
   },
 )
-const server = spawn('node', ['scripts/vite.mjs', 'preview', '--outDir', OUT_DIR], { env, stdio: 'ignore' })
+const server = spawn('node', ['scripts/vite.mjs', 'preview', '--bypass-lock', '--outDir', OUT_DIR], {
+  env,
+  stdio: 'ignore',
+})
 const browser = await openBrowser()
 
 /** Milliseconds from navigation until `selector` is painted, as the middle of several fresh visits. */

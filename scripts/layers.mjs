@@ -1,7 +1,14 @@
 import { dirname, resolve } from 'node:path'
 
 /** Lint rule: which layers a folder of src may import. What is loaded on demand may come from anywhere. */
-const ORDER = [['lib'], ['ui'], ['store', 'net', 'native'], ['api'], ['notifications', 'features'], ['app', 'offline']]
+const ORDER = [
+  ['lib'],
+  ['ui'],
+  ['store', 'net', 'native'],
+  ['api'],
+  ['notifications', 'features'],
+  ['app', 'offline'],
+]
 const rank = (folder) => ORDER.findIndex((layer) => layer.includes(folder))
 
 const pathOf = (source, file) => {
@@ -18,8 +25,17 @@ const layers = {
       const [, target, inside, deeper] = placeOf(pathOf(source.value, context.filename))
       if (!target) return
       if (rank(target) > rank(folder))
-        context.report({ node: source, message: 'Knowledge points downwards: load a higher layer on demand.' })
-      if (folder === 'features' && target === 'features' && inside !== feature && deeper && deeper !== '/index')
+        context.report({
+          node: source,
+          message: 'Knowledge points downwards: load a higher layer on demand.',
+        })
+      if (
+        folder === 'features' &&
+        target === 'features' &&
+        inside !== feature &&
+        deeper &&
+        deeper !== '/index'
+      )
         context.report({ node: source, message: 'Features show each other only what their index exports.' })
     }
     return { ImportDeclaration: check, ExportNamedDeclaration: check, ExportAllDeclaration: check }

@@ -10,5 +10,11 @@ const env = {
   LOCAL_CONTROL: '1',
   LOCAL_WORLD: 'memory',
 }
-execFileSync('node', ['scripts/vite.mjs', 'build', '--mode', 'test', '--logLevel', 'warn'], { env, stdio: 'inherit' })
-spawn('node', ['scripts/vite.mjs', 'preview', '--bypass-lock', '--outDir', env.OUT_DIR], { env, stdio: 'inherit' })
+execFileSync('node', ['scripts/vite.mjs', 'build', '--bypass-lock', '--mode', 'test', '--logLevel', 'warn'], {
+  env,
+  stdio: 'inherit',
+})
+spawn('node', ['scripts/vite.mjs', 'preview', '--bypass-lock', '--outDir', env.OUT_DIR], {
+  env,
+  stdio: 'inherit',
+})
