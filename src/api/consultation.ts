@@ -1,3 +1,4 @@
+import type { ConsultationMessage, GuidedState, PatientProfile, ScenarioBriefing } from '@/store/types'
 import {
   at,
   blob,
@@ -11,10 +12,21 @@ import {
   quietNetwork,
   seconds,
   upload,
+  type ApiResult,
   type FileReply,
   type Id,
   type PageQuery,
 } from './call'
+
+export interface Scenario {
+  key: string
+  name: string
+  /** Whom the trainee plays. */
+  studentRole: string
+  counterpartRole: string
+  why: string
+  briefingSections?: string[]
+}
 
 export interface ConsultationStartRequest {
   doctorId: Id
@@ -25,6 +37,44 @@ export interface ConsultationStartRequest {
   blindRandomDept?: boolean
   patientInfo?: object | null
   scenarioType?: string
+}
+
+export interface ConsultationStartReply {
+  success: boolean
+  consultationId: string
+  /** Empty, or the lines that open the conversation. */
+  chatHistory?: ConsultationMessage[]
+  guidedState?: GuidedState | null
+  scenarioBriefing?: ScenarioBriefing | null
+  message?: string
+}
+
+/** One consultation, running or ended. Older ones lack some fields. */
+export interface ConsultationRecord {
+  id: string
+  /** The disease. */
+  symptom?: string
+  department?: string
+  mode?: string
+  status: string
+  disease_mode?: 'blind' | 'specified' | null
+  scenario_type?: string
+  start_time?: string | null
+  end_time?: string | null
+  /** Whole seconds. */
+  duration?: number | null
+  chat_history?: ConsultationMessage[]
+  patient_info?: PatientProfile | null
+  /** Where older records keep the patient. */
+  disease_info?: PatientProfile | null
+  ai_score?: number | null
+  manual_score?: number | null
+  manual_comment?: string | null
+  user_diagnosis?: string | null
+  diagnosis_correct?: boolean | null
+  blind_random_dept?: boolean
+  scenario_briefing?: ScenarioBriefing | null
+  guided_state?: GuidedState | null
 }
 
 export interface StageRequest {
@@ -52,6 +102,45 @@ export interface CustomPatientRequest extends Partial<CaseStyle> {
   extra_requirement?: string
   guided_enabled?: boolean
   guided_rounds?: number
+}
+
+/** A line of the trainee, or the whole talk of an assessment, whose messages the backend doesn't keep. */
+export type ReplyRequest =
+  | { consultationId: Id; message: string; sender: 'doctor' }
+  | {
+      mode: 'assessment'
+      messages: unknown[]
+      patient_id: Id
+      user_id: Id
+      scenario_type: string
+      assessment_id: Id
+      section_id: Id
+    }
+
+/** The points that the trainee should ask about, and which are still missing. */
+export interface CoachHints {
+  has_checklist?: boolean
+  key_total?: number
+  key_hit?: number
+  missed_key?: string[]
+  missed_optional?: string[]
+}
+
+export interface ExamCatalogGroup {
+  category?: string
+  items: string[]
+}
+
+/** Answers a clinical action with a message for the chat. */
+export interface ActionReply {
+  success: boolean
+  message?: ConsultationMessage | null
+}
+
+export interface ConsultationEndReply {
+  success: boolean
+  message?: string
+  diagnosis_correct?: boolean | null
 }
 
 /** Whom a clinical action is for: a consultation, or a patient of an assessment. */
@@ -84,7 +173,7 @@ export interface NewPatientsQuery {
 const today = () => ({ since: new Date(new Date().setHours(0, 0, 0, 0)).toISOString() })
 
 export const consultationAPI = {
-  start: (body: ConsultationStartRequest) => post('/consultation/start', body),
+  start: (body: ConsultationStartRequest) => post<ConsultationStartReply>('/consultation/start', body),
   startStage: ({ doctorId, continueFrom, episodeId, scenarioType, mode = 'text' }: StageRequest) =>
     post(
       '/consultation/start',
@@ -92,19 +181,18 @@ export const consultationAPI = {
       seconds(180),
     ),
   getScenarios: (profession_type?: string, medical_system?: string) =>
-    get('/consultation/scenarios', {
+    get<{ success: boolean; scenarios?: Scenario[] }>('/consultation/scenarios', {
       profession_type: filled(profession_type),
       medical_system: filled(medical_system),
     }),
-  reply: (body: { consultationId: Id; message: string; sender: 'doctor' }) =>
-    post('/consultation/reply', body),
+  reply: (body: ReplyRequest) => post<{ reply?: string }>('/consultation/reply', body),
 
-  getExamCatalog: (type: string) => get('/consultation/exam-catalog', { type }),
-  performExam: (body: ExamRequest) => post('/consultation/exam', body),
+  getExamCatalog: (type: string) => get<{ catalog?: Partial<Record<string, ExamCatalogGroup[]>> }>('/consultation/exam-catalog', { type }),
+  performExam: (body: ExamRequest) => post<ActionReply>('/consultation/exam', body),
   getScaleCatalog: () => get('/consultation/scale-catalog'),
-  performScale: (body: ScaleRequest) => post('/consultation/scale', body),
-  performOrders: (body: OrdersRequest) => post('/consultation/orders', body),
-  coach: (body: { consultationId: Id }) => post('/consultation/coach', body, quietNetwork),
+  performScale: (body: ScaleRequest) => post<ActionReply>('/consultation/scale', body),
+  performOrders: (body: OrdersRequest) => post<ActionReply>('/consultation/orders', body),
+  coach: (body: { consultationId: Id }) => post<CoachHints & { success: boolean }>('/consultation/coach', body, quietNetwork),
   getQuotaStatus: () => get('/consultation/quota/status'),
 
   createMemberCustomPatient: (body: CustomPatientRequest) =>
@@ -142,15 +230,20 @@ export const consultationAPI = {
     post('/consultation/member/generate-emr', body, seconds(1200), noVipPrompt),
 
   end: (consultationId: Id, user_diagnosis: string | null = null, tcm_diagnosis: string | null = null) =>
-    post('/consultation/end', {
+    post<ConsultationEndReply>('/consultation/end', {
       consultationId,
       user_diagnosis,
       tcm_diagnosis: notBlank(tcm_diagnosis),
     }),
-  getStats: (consultationId: Id) => get(at`/consultation/stats/${consultationId}`),
+  getStats: (consultationId: Id) =>
+    get<{ success: boolean; duration?: number; chatCount?: number }>(at`/consultation/stats/${consultationId}`),
   getHistory: (userId: Id, page = 1, page_size = 10) =>
-    get(at`/consultation/history/${userId}`, { page, page_size }),
-  getDetail: (consultationId: Id) => get(at`/consultation/detail/${consultationId}`),
+    get<ApiResult<ConsultationRecord[]> & { total?: number; hasMore?: boolean }>(
+      at`/consultation/history/${userId}`,
+      { page, page_size },
+    ),
+  getDetail: (consultationId: Id) =>
+    get<ApiResult<ConsultationRecord>>(at`/consultation/detail/${consultationId}`),
   exportRecord: (consultationId: Id, format: string) =>
     get<FileReply>(
       at`/consultation/detail/${consultationId}/export`,
@@ -177,9 +270,19 @@ export const consultationAPI = {
     department: string,
     difficulty = 'normal',
     extra: Partial<CaseStyle> | null = null,
-  ) => post('/consultation/patient/ai-random', { disease_id, symptom, department, difficulty, ...extra }),
+  ) =>
+    post<{ success: boolean; patient?: PatientProfile | null }>('/consultation/patient/ai-random', {
+      disease_id,
+      symptom,
+      department,
+      difficulty,
+      ...extra,
+    }),
   getAIPatientVersions: (disease_id: Id) => get('/consultation/patient/ai-versions', { disease_id }),
-  getAllStandardPatients: (disease_id: Id) => get('/consultation/patient/expert/list', { disease_id }),
+  getAllStandardPatients: (disease_id: Id) =>
+    get<{ success: boolean; patients?: PatientProfile[] }>('/consultation/patient/expert/list', {
+      disease_id,
+    }),
   getPatientMyRank: (patientId: Id) => get(at`/consultation/patient/${patientId}/my-rank`),
   getNewStandardPatients: ({ days = 7, diseaseId, department, limit = 6 }: NewPatientsQuery = {}) =>
     get('/consultation/patient/new', {

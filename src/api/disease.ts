@@ -1,7 +1,18 @@
+import type { Disease } from '@/store/types'
 import { at, get, type Id } from './call'
 
+export interface ClinicalDepartment {
+  name: string
+  description: string
+  emoji?: string
+  /** A mode is open unless its flag is false. */
+  enable_blind_mode?: boolean
+  enable_specified_mode?: boolean
+}
+
 export const diseaseAPI = {
-  getList: (department: string) => get('/disease/diseases', { department }),
+  getList: (department: string) =>
+    get<{ success: boolean; diseases?: Disease[] }>('/disease/diseases', { department }),
   getDetail: (id: Id) => get(at`/disease/diseases/${id}`),
-  getDepartments: () => get('/disease/departments'),
+  getDepartments: () => get<{ success: boolean; departments?: ClinicalDepartment[] }>('/disease/departments'),
 }

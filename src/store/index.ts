@@ -14,9 +14,14 @@ import {
 import type {
   AppUser,
   ConsultationMessage,
+  DepartmentModes,
+  Disease,
   ForceUpgradeGate,
+  GuidedState,
   NotificationRecord,
+  PatientProfile,
   RefreshArea,
+  ScenarioBriefing,
   SessionUser,
 } from './types'
 
@@ -25,14 +30,14 @@ const guestsRefused = isAndroid() && !isOfflinePage
 
 const noChoices = () => ({
   selectedDepartment: null as string | null,
-  selectedDepartmentModes: null as { blind: boolean; specified: boolean } | null,
-  selectedSymptom: null as { id?: string; name: string; department: string } | null,
+  selectedDepartmentModes: null as DepartmentModes | null,
+  selectedSymptom: null as Disease | null,
   diseaseMode: null as 'blind' | 'specified' | null,
   blindRandomDept: false,
   scenarioType: 'outpatient_visit',
-  scenarioBriefing: null as object | null,
+  scenarioBriefing: null as ScenarioBriefing | null,
   selectedPatientType: null as string | null,
-  selectedPatientInfo: null as object | null,
+  selectedPatientInfo: null as PatientProfile | null,
   consultationMode: null as 'text' | 'voice' | null,
   consultationId: null as string | null,
   chatHistory: [] as ConsultationMessage[],
@@ -41,14 +46,14 @@ const noChoices = () => ({
   refreshSignal: { consultations: 0, medicalCases: 0, exams: 0, assessments: 0 },
 })
 
-const asObject = (value: unknown) => (value && typeof value === 'object' ? value : null)
+const asObject = <T>(value: unknown) => (value && typeof value === 'object' ? (value as T) : null)
 
 const useStore = defineStore('app', {
   state: () => ({
     user: restoreUser(guestsRefused),
     loginToken: local.get('loginToken') || null,
     ...noChoices(),
-    guidedState: null as object | null,
+    guidedState: null as GuidedState | null,
     guestConsultationCount: restoreCount('guestConsultationCount'),
     guestMedicalCaseCount: restoreCount('guestMedicalCaseCount'),
     guestExamCount: restoreCount('guestExamCount'),
@@ -148,10 +153,10 @@ const useStore = defineStore('app', {
     setSelectedDepartment(name: string | null) {
       this.selectedDepartment = name
     },
-    setSelectedDepartmentModes(modes: { blind: boolean; specified: boolean } | null) {
+    setSelectedDepartmentModes(modes: DepartmentModes | null) {
       this.selectedDepartmentModes = modes
     },
-    setSelectedSymptom(symptom: { id?: string; name: string; department: string } | null) {
+    setSelectedSymptom(symptom: Disease | null) {
       this.selectedSymptom = symptom
     },
     setDiseaseMode(mode: 'blind' | 'specified' | null) {
@@ -172,7 +177,7 @@ const useStore = defineStore('app', {
     setSelectedPatientType(type: string | null) {
       this.selectedPatientType = type
     },
-    setSelectedPatientInfo(patient: object | null) {
+    setSelectedPatientInfo(patient: PatientProfile | null) {
       this.selectedPatientInfo = patient
     },
     setConsultationMode(mode: 'text' | 'voice' | null) {

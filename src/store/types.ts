@@ -57,6 +57,52 @@ export interface ConsultationMessage {
   payload?: unknown
 }
 
+/** The disease modes that a department allows. */
+export interface DepartmentModes {
+  blind: boolean
+  specified: boolean
+}
+
+export interface Disease {
+  id?: string | number
+  name: string
+  department: string
+  emoji?: string
+  icon?: string
+}
+
+/** The simulated patient; the whole record travels, also what no page reads. */
+export interface PatientProfile {
+  id?: string | number
+  _id?: string | number
+  name?: string
+  gender?: string
+  age?: number | string | null
+  age_months?: number | string | null
+  difficulty?: string
+  /** "expert" is a standard patient, everything else an AI patient. */
+  patient_type?: string
+  department?: string
+  disease_name?: string
+  family_history?: string
+  personal_history?: string
+  menstrual_history?: string
+}
+
+/** The opening in which the AI asks for the trainee. */
+export interface GuidedState {
+  active: boolean
+  rounds_total: number
+  rounds_done: number
+}
+
+/** What the trainee may read before the conversation. */
+export interface ScenarioBriefing {
+  title?: string
+  student_note?: string
+  sections?: { key: string; name: string; content: string }[]
+}
+
 export interface ForceUpgradeGate {
   required?: boolean
   platform?: string

@@ -1,0 +1,9 @@
+export {
+  GUEST_LIMITS,
+  isGuestConsultationLimitReached,
+  isGuestExamLimitReached,
+  isGuestMedicalCaseLimitReached,
+  isGuestMode,
+} from './model/guestLimits'
+export { formatAge, formatPatientAge } from './model/patientAge'
+export { default as DimensionScore } from './DimensionScore.vue'
