@@ -37,7 +37,7 @@ function keep(codes: Code[], code: Code, lifetime: number) {
 
 function picture(text: string) {
   const letters = [...text].map((letter, index) => {
-    const at = `${17 + index * 26},${31 + randomInt(-3, 4)}`
+    const at = `${9 + index * 27},${31 + randomInt(-3, 4)}`
     return `<text transform="translate(${at}) rotate(${randomInt(-18, 19)})">${letter}</text>`
   })
   const strokes = Array.from({ length: 3 }, () => {

@@ -60,11 +60,11 @@ it('keeps the mark until five seconds after the latest attempt has settled', asy
   await expect(requestLogin(fail)).rejects.toThrow('offline')
   vi.advanceTimersByTime(3000)
 
-  let settle = (_: LoginResult) => {}
-  const second = requestLogin(() => new Promise((resolve) => (settle = resolve)))
+  let settle = () => {}
+  const second = requestLogin(() => new Promise((resolve) => (settle = () => resolve(ACCEPTED))))
   vi.advanceTimersByTime(20_000)
   expect(localStorage.getItem(GRACE)).not.toBeNull()
-  settle(ACCEPTED)
+  settle()
   await second
   vi.advanceTimersByTime(4999)
   expect(localStorage.getItem(GRACE)).not.toBeNull()
