@@ -1,7 +1,7 @@
 import { spawn, type ChildProcess } from 'node:child_process'
-import { createServer, type AddressInfo } from 'node:net'
 import { test as base, type Page } from '@playwright/test'
 import { signIn } from '../scripts/browser.mjs'
+import { freePort } from '../scripts/port.mjs'
 import { OUT_DIR } from './build'
 
 export { expect } from '@playwright/test'
@@ -60,15 +60,6 @@ export class Control {
 /** Demo accounts by the phone number that signs them in. */
 export const LIN = '13800000001'
 export const STUDENT = '13800000002'
-
-/** A port that nobody listens on. */
-const freePort = () =>
-  new Promise<number>((found) => {
-    const probe = createServer().listen(0, () => {
-      const { port } = probe.address() as AddressInfo
-      probe.close(() => found(port))
-    })
-  })
 
 async function serve(port: number, env: Record<string, string>): Promise<ChildProcess> {
   const server = spawn('node', ['scripts/vite.mjs', 'preview', '--bypass-lock', '--outDir', OUT_DIR], {

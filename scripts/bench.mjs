@@ -3,9 +3,10 @@ import { execFileSync, spawn } from 'node:child_process'
 import { readdirSync, readFileSync, statSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 import { openBrowser, signIn } from './browser.mjs'
+import { freePort } from './port.mjs'
 
 const OUT_DIR = '.local/bench'
-const PORT = '4390'
+const PORT = String(await freePort())
 const base = `http://localhost:${PORT}`
 const env = { ...process.env, OUT_DIR, PORT, LOCAL_CONTROL: '1', LOCAL_WORLD: 'memory' }
 const row = (label, value) => console.log(`${label.padEnd(64)} ${value}`)
@@ -16,8 +17,16 @@ execFileSync('node', ['scripts/vite.mjs', 'build', '--bypass-lock', '--mode', 't
   stdio: 'inherit',
 })
 execFileSync(
-  'npx',
-  ['vite', 'build', '--bypass-lock', '--config', 'scripts/bench/bare/vite.config.ts', '--logLevel', 'warn'],
+  'node',
+  [
+    'scripts/vite.mjs',
+    'build',
+    '--bypass-lock',
+    '--config',
+    'scripts/bench/bare/vite.config.ts',
+    '--logLevel',
+    'warn',
+  ],
   {
     env,
     stdio: 'inherit',
