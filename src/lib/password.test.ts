@@ -15,9 +15,7 @@ it.each([
   // neither blanks, quotes, backslashes nor Chinese count as a kind
   ['ab12 "\'\\密码', few(2), 'medium'],
   // each of these does
-  ...[...'!@#$%^&*()_+-=[]{}|;:,.<>?/~`'].map(
-    (mark) => [`abcdefg1${mark}`, '密码强度符合要求', 'strong'],
-  ),
+  ...[...'!@#$%^&*()_+-=[]{}|;:,.<>?/~`'].map((mark) => [`abcdefg1${mark}`, '密码强度符合要求', 'strong']),
 ])('%j', (password, message, strength) => {
   expect(validatePassword(password)).toMatchObject({ message, valid: message === '密码强度符合要求' })
   expect(getPasswordStrength(password)).toBe(strength)
