@@ -100,6 +100,15 @@ export const people = slice<Person[]>('people', (seed) => {
     }),
     person({ id: 'u1005', username: 'heqian', name: '何其安', phone: '13800000005', status: 'pending' }),
     person({ id: 'u1006', username: 'songwen', name: '宋闻', phone: '13800000006', status: 'rejected' }),
+    // may not go on with an old app
+    person({
+      id: 'u1007',
+      username: 'jiangyuxin',
+      name: '江予新',
+      phone: '13800000007',
+      apk_force: true,
+      ios_force: true,
+    }),
   ]
 })
 

@@ -6,7 +6,7 @@ import {
   openSync,
   readFileSync,
   renameSync,
-  writeSync,
+  writeFileSync,
 } from 'node:fs'
 import { dirname, join } from 'node:path'
 
@@ -58,7 +58,7 @@ export function saveWorld() {
   mkdirSync(dirname(file), { recursive: true })
   const fresh = `${file}.new`
   const handle = openSync(fresh, 'w')
-  writeSync(handle, JSON.stringify(world))
+  writeFileSync(handle, JSON.stringify(world))
   fsyncSync(handle)
   closeSync(handle)
   renameSync(fresh, file)
