@@ -7,6 +7,10 @@ export const FILING_REGISTRY = 'https://beian.miit.gov.cn/'
 
 export const LOGO_URL = '/icon.svg'
 export const TAGLINE = '在真实的临床里练本领'
+export const SLOGAN = ['在这里，问错了可以再问一次；', '到了病床前，心里就多一分底。']
+
+/** The site that tells about the app and offers the Android package. */
+export const LANDING_URL = 'https://www.yunqizhou.example'
 
 /** Chosen in advance in lists of organisations. */
 export const DEFAULT_PROVINCE = '山西省'

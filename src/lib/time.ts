@@ -33,6 +33,12 @@ const clockOf = (date: Date) => `${two(date.getHours())}:${two(date.getMinutes()
 export const localDay = (date: Date) =>
   `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
 
+/** "14:05", or the empty text. */
+export function formatClock(value: DateInput) {
+  const date = parseDateInput(value)
+  return date ? clockOf(date) : ''
+}
+
 /** "2025-12-21 14:05", or the empty text. */
 export function formatDateTime(value: DateInput) {
   const date = parseDateInput(value)

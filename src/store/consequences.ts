@@ -1,5 +1,5 @@
 import { later } from '@/lib/later'
-import { isNative } from '@/native/shell'
+import { isAndroid, isNative } from '@/native/shell'
 
 interface Leaving {
   userId: string
@@ -14,7 +14,9 @@ const calls = {
   adSwitch: [
     async (enabled) => isNative() && (await import('@/native/ads')).pangleAd.setAdEnabled(enabled),
   ] as Array<(enabled: boolean) => unknown>,
-  apkForce: [] as Array<(forced: boolean) => unknown>,
+  apkForce: [
+    async (forced) => isAndroid() && (await import('@/native/apkUpdate')).setForceUpgrade(forced),
+  ] as Array<(forced: boolean) => unknown>,
   /** A signed-in user leaves. */
   leave: [
     async (leaving) => isNative() && (await import('@/native/push')).pushService.onUserLogout(leaving),

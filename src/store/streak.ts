@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
-import { local } from './storage'
-import { localDay } from './time'
+import { local } from '@/lib/storage'
+import { localDay } from '@/lib/time'
 
 const KEY = 'yqz_home_streak'
 const WEEKDAYS = '日一二三四五六'
