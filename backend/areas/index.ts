@@ -1,6 +1,9 @@
 import type { Hono } from 'hono'
 import account from './account'
 import assessments from './assessments'
+import catalogue from './catalogue'
+import consultation from './consultation'
+import consultationRecords from './consultationRecords'
 import coupons from './coupons'
 import membership from './membership'
 import organizations from './organizations'
@@ -10,12 +13,14 @@ import notifications from './notifications'
 import dev from './dev'
 import device from './device'
 import security from './security'
+import upgrade from './upgrade'
 
 /** Every area's routes; a path without one answers 501. */
 export const areas: Array<(api: Hono) => void> = [
   dev,
   device,
   security,
+  upgrade,
   assessments,
   notifications,
   account,
@@ -24,4 +29,7 @@ export const areas: Array<(api: Hono) => void> = [
   coupons,
   points,
   membership,
+  catalogue,
+  consultation,
+  consultationRecords,
 ]

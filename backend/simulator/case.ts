@@ -12,6 +12,8 @@ export interface Matter extends Partial<Record<Facet, Answer>> {
 }
 export type Matters = Partial<Record<Topic, Answer | Matter>>
 
+export type Gender = '男' | '女'
+
 /** One thing the trainee should find out. */
 export interface Point {
   label: string
@@ -19,9 +21,8 @@ export interface Point {
   topics: readonly string[]
   /** How a good doctor asks for it. */
   ask: string
+  only?: Gender
 }
-
-export type Gender = '男' | '女'
 
 /** One kind of person that the illness is played with. */
 export interface Persona {

@@ -101,7 +101,7 @@ class Meeting {
       return [...reactions, end].join(script.voices ? '\n' : '')
     }
     // One question at a time, and none on top of another.
-    if (/？$/.test(reply)) return reply
+    if (reply.endsWith('？')) return reply
     const nod = script.nods[this.turns.length % script.nods.length] ?? ''
     return [reply, next].filter(Boolean).join(script.voices ? '\n' : '') || nod
   }

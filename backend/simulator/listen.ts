@@ -64,7 +64,7 @@ function scan(phrase: string) {
 }
 
 const ASKING =
-  /[?？]|吗|呢$|么$|什么|啥|怎么|怎样|哪|谁|几|多少|多久|多长|多大|多高|多重|有没有|有无|是不是|会不会|能不能|是否|如何|为什么|还是|(.)不\1|说说|讲讲|描述|告诉我|介绍|谈谈|吧$/
+  /[?？]|吗|呢$|么$|什么|啥|怎么|怎样|哪|谁|几|多少|多久|多长|多大|多高|多重|有没有|有无|是不是|会不会|能不能|是否|如何|为什么|还是|(.)不\1|说说|讲讲|描述|告诉我|介绍|谈谈|吧$|(了|有)没(有)?$/
 
 /** "疼的时候出汗吗" asks about the sweat, not about the pain. */
 const FRAME = /^(那|您|你|就是|在|每次|当)*(.{1,8}?)(的时候|时)(?!间|候)/
@@ -74,14 +74,25 @@ function askedIn(phrase: string, previous: Asked | undefined): Question[] {
   const frame = FRAME.exec(phrase)
   const framed = frame && !/什么|啥/.test(frame[0]) ? frame[0].length : 0
   const topics = matches.filter((match) => match.kind === 'topic')
-  const facets = matches.filter((match) => match.kind === 'facet')
+  const sides = matches.filter((match) => match.kind === 'facet')
+  // "昨晚吃了什么" isn't about the night.
+  const facets = sides.length > 1 ? sides.filter(({ name }) => name !== 'night') : sides
   const pains = matches.filter((match) => match.kind === 'pain')
   const outside = topics.filter((match) => match.start >= framed)
   const within = outside.length ? outside : topics
   // "家里有没有人得过高血压" asks about the family only.
-  const relatives = within.filter(({ name }) => name === 'family')
-  const specific = within.filter(({ name }) => name !== 'tests')
-  const asked = relatives.length ? relatives : specific.length ? specific : within
+  const relatives = within.filter(({ name }) => name === 'family' || name === 'contact')
+  // "以前有没有过胸痛" asks about earlier times, "能平躺睡觉吗" about lying flat.
+  const earlier = within.filter(({ name }) => name === 'past')
+  const flat = facets.some(({ name }) => name === 'posture')
+  const specific = within.filter(({ name }) => name !== 'tests' && !(flat && name === 'sleep'))
+  const asked = relatives.length
+    ? relatives
+    : earlier.length && within.every(({ name }) => name === 'past' || isSymptom(name))
+      ? earlier
+      : specific.length || flat
+        ? specific
+        : within
   const denied =
     /(?<!有)(没有?|不|无)(?!知道|清楚|舒服).{0,8}(吧|是吧|对吧|对吗|是吗)$|(?<!有)没有?.{1,6}吗$/.test(phrase)
   const assumed = !denied && /(是吧|对吧|对吗|是吗|吧)$/.test(phrase) && !/有没有|什么|哪|几|多/.test(phrase)
@@ -128,7 +139,8 @@ function understand(line: string): Heard {
   const questions: Question[] = []
   let previous: Asked | undefined
   const wholeAsking = ASKING.test(line)
-  const terse = line.length <= 12 && !wholeAsking
+  // "过敏史" alone is a question, "手术很安全的" isn't.
+  const terse = line.length <= 12 && !wholeAsking && !/的$|了$|很|会|要|先|可以|放心|别|我/.test(line)
   for (const sentence of line.match(/[^。!?;\n]+[!?]?/g) ?? []) {
     const asking = ASKING.test(sentence)
     for (const raw of sentence.split(/[,，:：]/)) {
@@ -138,7 +150,9 @@ function understand(line: string): Heard {
       for (const act of found) acts.add(act)
       const told = /^(那|所以|这样)?(您|你|既然|因为|除了|虽然|如果|我)/.test(phrase) && !ASKING.test(phrase)
       const stated = found.some((act) => ['advise', 'order', 'examine', 'admit', 'comfort'].includes(act))
-      const opens = found.some((act) => ['opening', 'else', 'askIllness', 'invite', 'machine'].includes(act))
+      const opens = found.some((act) =>
+        ['opening', 'else', 'askIllness', 'invite', 'machine', 'consent'].includes(act),
+      )
       if (opens || (!asking && !terse) || told || (stated && !/[吗么]|有没有|什么|哪|几|多/.test(phrase)))
         continue
       const asked = askedIn(phrase, previous)
@@ -181,7 +195,8 @@ export function mentions(text: string) {
 export function listen(text: string): Heard {
   const line = tidy(text)
   const heard = understand(line)
-  if (heard.questions.length || heard.acts.length) return heard
   const mended = mendTyping(line)
-  return mended === line ? heard : understand(mended)
+  if (mended === line) return heard
+  const better = understand(mended)
+  return better.questions.length > heard.questions.length ? better : heard
 }

@@ -30,6 +30,8 @@ class Talk {
   /** How often each sentence was said, and the turn it was last said in. */
   private readonly said = new Map<string, { times: number; turn: number }>()
   private readonly mentioned = new Set<SymptomId>()
+  /** Everything asked and answered so far. */
+  private readonly heard = new Set<string>()
   private readonly asked = new Set<number>()
   private readonly trusted = new Set<Topic>()
   private readonly reacted = new Set<Act>()
@@ -55,7 +57,11 @@ class Talk {
     if (this.did(heard, 'comfort')) this.comforted++
     const parts = this.answer(line, heard, exchange)
     const reply = this.tinted(parts.filter(Boolean), heard)
-    exchange.reply = this.patient.age < 45 && !this.file.child ? reply.replaceAll('大夫', '医生') : reply
+    exchange.reply = this.file.child
+      ? reply.replaceAll('我这个', '孩子这个')
+      : this.patient.age < 45
+        ? reply.replaceAll('大夫', '医生')
+        : reply
     for (const { symptom } of mentions(exchange.reply)) this.mentioned.add(symptom)
     for (const topic of exchange.learned) this.mentioned.add(topic.split('.')[0] as SymptomId)
     this.exchanges.push(exchange)
@@ -100,6 +106,8 @@ class Talk {
   private react(line: string, heard: Heard, exchange: Exchange): string[] {
     const { emotion } = this.patient
     if (this.did(heard, 'invite')) return [manner.OWN_QUESTIONS[Math.min(this.questions++, 3)] ?? '']
+    if (this.did(heard, 'consent') && !this.did(heard, 'order'))
+      return [this.choose(['行，听您的，您看着办。', '好，我配合。'], 'consent')]
     if (this.did(heard, 'summary')) return [this.check(line)]
     const fresh = (act: Act) => this.did(heard, act) && !this.reacted.has(act) && this.reacted.add(act)
     if (fresh('operate'))
@@ -183,9 +191,13 @@ class Talk {
         exchange.lost++
         continue
       }
-      exchange.learned.push(question.facet ? `${topic}.${question.facet}` : topic)
+      const key = question.facet ? `${topic}.${question.facet}` : topic
+      if (this.heard.has(key)) exchange.repeated++
+      this.heard.add(key)
+      exchange.learned.push(key)
       if (plain && question.claim === undefined) {
         denials.push((answer[0] ?? '').replace(/。$/, ''))
+        this.note(answer[0] ?? '')
         continue
       }
       const justSaid = sentencesOf(answer[0] ?? '').every((one) => this.said.get(one)?.turn === this.turn)
@@ -198,7 +210,7 @@ class Talk {
         parts.push(dodge)
         continue
       }
-      parts.push(this.agreeing(question, absent) + this.tell(answer, questions.length === 1, exchange))
+      parts.push(this.agreeing(question, absent) + this.tell(answer, questions.length === 1))
     }
     close()
     if (exchange.lost) parts.push(this.choose(['您还问什么来着？', '后面那个是问什么？我没记住。'], 'lost'))
@@ -238,12 +250,11 @@ class Talk {
     return claim === !absent ? '对，' : absent ? '不是，' : '有的，'
   }
 
-  private tell(answer: readonly string[], alone: boolean, exchange: Exchange) {
+  private tell(answer: readonly string[], alone: boolean) {
     const [first = '', ...rest] = answer
     const times = Math.min(...sentencesOf(first).map((one) => this.said.get(one)?.times ?? 0))
     this.note(first)
     if (times > 0) {
-      exchange.repeated++
       const before =
         times > 1 ? manner.FED_UP[this.patient.emotion] : manner.REPEATED[this.patient.comm_style]
       return this.choose(before, 'again') + first
@@ -286,7 +297,7 @@ class Talk {
       const { answer } = recall(this.file, this.patient, this.focus, side)
       if (this.known(answer[0] ?? '')) continue
       exchange.learned.push(`${this.focus}.${side}`)
-      return [this.tell(answer, false, exchange)]
+      return [this.tell(answer, false)]
     }
     return [this.choose(['大概就是这样，别的也想不起来了。', '就这些了，您接着问吧。'], 'enough')]
   }
@@ -313,7 +324,7 @@ class Talk {
     const answered = heard.questions.length > 0 || this.did(heard, 'opening')
     const every = this.comforted ? 6 : 3
     const moody = answered && this.turn > 1 && (this.turn + hash(this.patient.id)) % every === 0
-    const mood = moody && this.moods < moods.length && !/？$/.test(talk) ? moods[this.moods++] : ''
+    const mood = moody && this.moods < moods.length && !talk.endsWith('？') ? moods[this.moods++] : ''
     const chatty = comm_style === 'verbose' && answered && !mood && this.turn % 3 === 0
     const aside = chatty && !this.did(heard, 'focus') ? (manner.ASIDES[this.asides++] ?? '') : ''
     const vague = comm_style === 'elderly_vague' && /^[一二三四五六七八九十两半几昨前上今早]/.test(talk)

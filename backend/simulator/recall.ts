@@ -67,6 +67,11 @@ function personal(file: CaseFile, patient: Patient, topic: FactId): string | nul
       return file.child ? `${age}岁。` : `我今年${age}。`
     case 'job':
       return persona?.job ?? '就普通上班的。'
+    case 'injury': {
+      const cause = matter(file, patient, file.main)?.trigger
+      const told = cause ? (list(cause)[0] ?? '') : ''
+      return /摔|滑|碰|磕|闪|撞/.test(told) ? told : null
+    }
     case 'marriage':
       return file.child ? '就这一个孩子。' : age > 58 ? '早结婚了，孩子都成家了。' : count(age)
     case 'menses':
@@ -106,7 +111,14 @@ const FACET_NONE: Record<Facet, string> = {
 /** These belong to the illness as a whole, whatever symptom they are asked of. */
 const SHARED: ReadonlySet<Facet> = new Set(['onset', 'pace', 'trigger', 'treatment'])
 
-const DENIAL = /^(我|都|倒|也|还|从来)?(没|不)/
+const DENIAL = /^(我|都|倒|也|还|从来)?(没(?!劲|精神|力气|胃口)|不(?!太|舒服))/
+/** "小便不疼" denies, "喘不上气" doesn't. */
+const ABSENT =
+  /^[^，。]{0,4}(没(?!劲|精神|力气|胃口|好)|不(?![上着住了清动起进出下平开太是好准踏舒爱想肯由]))/
+
+const FINE = /^[^，。]{0,6}(有劲|能动|还能玩|正常|还行|没事)/
+const denies = (topic: Topic, text: string) =>
+  isSymptom(topic) ? ABSENT.test(text) || FINE.test(text) : DENIAL.test(text)
 
 export function matter(file: CaseFile, patient: Patient, topic: Topic): Matter | null {
   const persona = file.people[patient.persona] ?? file.people[0]
@@ -127,7 +139,7 @@ export function recall(file: CaseFile, patient: Patient, topic: Topic, facet?: F
   const known = matter(file, patient, topic)
   const told = (answer: Answer, dodge?: string): Memory => {
     const texts = list(answer)
-    return { answer: texts, absent: DENIAL.test(texts[0] ?? ''), ...(dodge ? { dodge } : {}) }
+    return { answer: texts, absent: denies(topic, texts[0] ?? ''), ...(dodge ? { dodge } : {}) }
   }
   if (!known) {
     if (isSymptom(topic)) return { answer: [SYMPTOMS[topic].not + '。'], absent: true }
@@ -135,10 +147,10 @@ export function recall(file: CaseFile, patient: Patient, topic: Topic, facet?: F
     return { answer: [closed(answer)], absent: DENIAL.test(answer) || answer !== closed(answer) }
   }
   if (!facet) return told(known.say, known.dodge)
-  const side = known[facet]
+  const side = known[facet] ?? (facet === 'worse' ? known.pattern : undefined)
   if (side) return told(side)
   if (isFact(topic)) return told(known.say, known.dodge)
-  const absent = DENIAL.test(list(known.say)[0] ?? '')
+  const absent = denies(topic, list(known.say)[0] ?? '')
   if (absent || facet === 'course') return told(known.say)
   const main = matter(file, patient, file.main)?.[facet]
   if (main && SHARED.has(facet)) return told(main)

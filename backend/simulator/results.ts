@@ -20,7 +20,8 @@ export interface ExamMessage {
   kind: 'physical_exam' | 'lab' | 'imaging'
   content: string
   timestamp: string
-  payload: { type: ExamType; items: Finding[]; summary?: string }
+  /** `ordered` are the names as the doctor wrote them; a panel brings further lines. */
+  payload: { type: ExamType; items: Finding[]; ordered: string[]; summary?: string }
 }
 
 const ALIASES: Record<string, string> = {
@@ -190,6 +191,6 @@ export function examine(
     kind: type === 'physical' ? 'physical_exam' : type,
     content: `${TITLES[type]}\n${items.map(told).join('\n')}`,
     timestamp,
-    payload: { type, items, ...(type === 'lab' ? { summary } : {}) },
+    payload: { type, items, ordered: [...names], ...(type === 'lab' ? { summary } : {}) },
   }
 }

@@ -79,6 +79,7 @@ export const heart: CaseFile = {
     meal: '早饭还没吃呢。',
     stroke: '没中过风',
     family: ['我爸六十出头，心脏病走的，也是早上，一下子就没了。', '我哥前年放了支架。'],
+    companion: '孩子送我来的，在外头办手续呢。',
     exercise: '哪有工夫锻炼。',
     diet: '爱吃咸的、肥的。',
     stomach: '胃没毛病',

@@ -177,7 +177,7 @@ export const internal = [
       ['黑便和便血', '大便发黑吗？有没有带血？', 'blackStool stool'],
       ['饮食结构', '平时吃肉多不多？', 'diet'],
       ['活动后心慌气短', '爬楼会心慌气短吗？', 'palpitation breathless tired.moving'],
-      ['既往史和胃病', '以前查过贫血吗？胃有没有毛病？', 'past stomach'],
+      ['既往史和胃病', '以前查过贫血吗？胃有没有毛病？', 'past stomach tests'],
     ],
     physical: {
       巩膜与结膜: '睑结膜苍白',
@@ -436,7 +436,7 @@ export const internal = [
       身高体重: '体重指数 17.9 kg/m²',
       肺部听诊: '右上肺可闻及少许湿啰音，咳嗽后明显',
     },
-    lab: { ESR: 68, CRP: 24, 结核感染T细胞: '阳性', 痰培养: '抗酸染色阳性（2+）' },
+    lab: { ESR: 68, CRP: 24, 'γ-干扰素释放试验': '阳性', 痰培养: '抗酸染色阳性（2+）' },
     imaging: {
       胸部CT: [
         '右肺上叶尖后段见斑片、结节影，内见一薄壁空洞，周围散在树芽征。',
@@ -444,6 +444,6 @@ export const internal = [
         'chest-ct-cave',
       ],
     },
-    key: '肺部听诊 痰培养 结核感染T细胞 胸部CT',
+    key: '肺部听诊 痰培养 γ-干扰素释放试验 胸部CT',
   }),
 ]

@@ -1,7 +1,12 @@
-import type { Point } from '../../simulator/case'
+import type { Gender, Point } from '../../simulator/case'
 
-type Row = readonly [label: string, ask: string, topics: string]
-const pointOf = ([label, ask, topics]: Row): Point => ({ label, ask, topics: topics.split(' ') })
+type Row = readonly [label: string, ask: string, topics: string, only?: Gender]
+const pointOf = ([label, ask, topics, only]: Row): Point => ({
+  label,
+  ask,
+  topics: topics.split(' '),
+  ...(only ? { only } : {}),
+})
 
 /** What must be asked and what is good to ask: label, a good way to ask, the topics that count. */
 export const points = (must: readonly Row[], optional: readonly Row[] = []) => ({

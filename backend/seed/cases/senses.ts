@@ -206,7 +206,8 @@ export const senses = [
       headache: '右边半个头疼。',
       nausea: '恶心。',
       vomit: '吐了一回。',
-      surgery: '眼睛没受过伤，也没开过刀。',
+      surgery: '没开过刀',
+      injury: '眼睛没受过伤。',
       past: '以前也胀过，睡一觉就好了。',
       diabetes: '血糖不高',
       family: '我姐也是这毛病，开过刀。',
@@ -286,7 +287,7 @@ export const senses = [
       past: '小时候起过湿疹。',
     },
     mustAsk: [
-      ['诱发因素', '什么情况下容易犯？', 'nose.trigger nose.pattern'],
+      ['诱发因素', '什么情况下容易犯？', 'nose.trigger nose.pattern nose.worse'],
       ['鼻涕性状', '鼻涕是清的还是黄的？', 'nose.colour'],
       ['喘息', '喘不喘？', 'breathless cough'],
       ['过敏史', '查过过敏原吗？', 'allergy'],
@@ -364,7 +365,7 @@ export const senses = [
     mustAsk: [
       ['皮疹分布', '长在哪儿？两边都有吗？', 'rash.site rash'],
       ['疼痛性质', '怎么个疼法？', 'rash.character chestPain'],
-      ['先痛后疹的顺序', '是先疼还是先起泡？', '.onset'],
+      ['先痛后疹的顺序', '是先疼还是先起泡？', '.onset rash'],
       ['免疫状况', '血糖高不高？吃不吃激素？', 'diabetes medication'],
       ['劳累诱因', '最近累不累？', '.trigger'],
     ],
@@ -396,7 +397,7 @@ export const senses = [
       past: '以前也起过一回，吃药两天就好了。',
     },
     mustAsk: [
-      ['皮疹的变化', '疹子会自己消吗？', 'rash.pattern'],
+      ['皮疹的变化', '疹子会自己消吗？', 'rash'],
       ['食物和药物诱因', '之前吃过什么东西、什么药？', '.trigger medication'],
       ['喉头和呼吸（危险信号）', '嗓子紧不紧？喘不喘？', 'throat breathless'],
       ['过敏史', '以前过敏过吗？', 'allergy'],
@@ -469,6 +470,7 @@ export const senses = [
       },
       mood: ['老担心，孩子晚回来十分钟都坐不住。', '自己也知道没必要，就是控制不住。'],
       sleep: '躺下脑子停不下来，两三点才睡着。',
+      worry: '什么都担心，孩子、工作、身体，控制不住地想。',
       sweat: '手心老出汗。',
       tremor: '一紧张手就抖。',
       aches: '脖子肩膀老是紧的。',
@@ -483,7 +485,7 @@ export const senses = [
       past: '没什么病。',
     },
     mustAsk: [
-      ['担心的内容和控制感', '平时都担心些什么？能控制住吗？', 'mood'],
+      ['担心的内容和控制感', '平时都担心些什么？能控制住吗？', 'mood worry'],
       ['病程', '这样多久了？', '.onset'],
       ['睡眠', '睡得怎么样？', 'sleep'],
       ['已做的检查（排除躯体病）', '以前做过哪些检查？', 'tests thyroid .treatment'],

@@ -1,0 +1,254 @@
+import type { Context, Hono } from 'hono'
+import { evaluateLater, mine, nextId, onEvaluated, pause, refuse, saveWorld, speak, sse } from '../core'
+import { cases } from '../seed/cases'
+import type { CaseFile, Patient } from '../simulator/case'
+import { isExamType } from '../simulator/catalogue'
+import { inquire, type Line } from '../simulator/coverage'
+import { answers, opening } from '../simulator/encounter'
+import { readPatient, standardPatients } from '../simulator/people'
+import { examine } from '../simulator/results'
+import { briefing, isIntake, scenarioOf, type ScenarioKey } from '../simulator/scenarios'
+import { evaluate } from '../simulator/score'
+import { diagnosed } from '../simulator/verdict'
+import {
+  caseOf,
+  consultationById,
+  ensureQuota,
+  examsOf,
+  keepConsultation,
+  linesOf,
+  patientOf,
+  secondsBetween,
+  type Consultation,
+} from './consultationBook'
+
+type Body = Record<string, unknown>
+const bodyOf = (c: Context) => c.req.json<Body>().catch((): Body => ({}))
+
+/** The caller's own consultation, still running. */
+function running(c: Context, id: unknown) {
+  const one = consultationById(id) ?? refuse(404, '对话不存在或已删除')
+  mine(c, one.doctor_id)
+  return one.status === 'in_progress' ? one : refuse(400, '对话已经结束')
+}
+
+interface Turn {
+  file: CaseFile
+  patient: Patient
+  scenario: ScenarioKey
+  lines: Line[]
+  message: string
+  consultation?: Consultation
+}
+
+/** In an assessment the page sends the whole talk; nothing of it is kept here. */
+function assessed(body: Body): Omit<Turn, 'message'> {
+  const id = body.patient_id
+  const file = cases.find((one) => standardPatients(one).some((patient) => patient.id === id))
+  const patient = file && standardPatients(file).find((one) => one.id === id)
+  if (!file || !patient) return refuse(404, '没有找到这位病人')
+  const messages = Array.isArray(body.messages)
+    ? (body.messages as Array<{ role?: string; content?: string }>)
+    : []
+  const lines = messages.flatMap(({ role, content }) =>
+    role === 'user' ? [{ content: String(content ?? '') }] : [],
+  )
+  return { file, patient, scenario: scenarioOf(body.scenario_type).key as ScenarioKey, lines }
+}
+
+async function turnOf(c: Context): Promise<Turn> {
+  const body = await bodyOf(c)
+  if (body.mode === 'assessment') {
+    const turn = assessed(body)
+    const message = turn.lines.pop()?.content
+    return message ? { ...turn, message } : refuse.invalid('messages')
+  }
+  const consultation = running(c, body.consultationId)
+  const message = typeof body.message === 'string' ? body.message.trim() : ''
+  if (!message) return refuse.invalid('message')
+  if (message.length > 2000) return refuse(400, '一次说得太长了，请分几次说')
+  return {
+    file: caseOf(consultation),
+    patient: patientOf(consultation),
+    scenario: consultation.scenario_type,
+    lines: linesOf(consultation),
+    message,
+    consultation,
+  }
+}
+
+/** Answers whose stream broke off: the page asks again for them, and the talk must not hear the line twice. */
+const brokenOff = new Map<string, { message: string; reply: string }>()
+
+function note({ consultation, message }: Turn, reply: string, askedAt: string) {
+  consultation?.chat_history.push(
+    { sender: 'doctor', content: message, timestamp: askedAt },
+    { sender: 'patient', content: reply, timestamp: new Date().toISOString() },
+  )
+}
+
+const replyTo = ({ file, patient, scenario, lines, message }: Turn) =>
+  answers(file, patient, scenario, [...lines.map(({ content }) => content), message]).at(-1) ?? ''
+
+/** Running consultations: from the start over talk and examinations to the end. */
+export default function consultation(api: Hono) {
+  api.post('/consultation/start', async (c) => {
+    const body = await bodyOf(c)
+    const owner = String(body.doctorId ?? '')
+    const { user } = mine(c, owner)
+    if (user) ensureQuota(user)
+    const file = cases.find((one) => one.disease === body.symptom)
+    if (!file) return c.json({ success: false, message: '没有找到这个病种，请重新选择' })
+    const id = nextId('c')
+    const scenario = scenarioOf(body.scenarioType)
+    const key = scenario.key as ScenarioKey
+    const patientInfo = (body.patientInfo as Body | null | undefined) ?? null
+    const patient = readPatient(file, patientInfo ?? {}, id)
+    const now = new Date().toISOString()
+    const one: Consultation = {
+      id,
+      doctor_id: owner,
+      disease_id: file.id,
+      symptom: file.disease,
+      department: typeof body.department === 'string' ? body.department : file.department,
+      mode: body.mode === 'voice' ? 'voice' : 'text',
+      status: 'in_progress',
+      disease_mode: body.diseaseMode === 'blind' && isIntake(key) ? 'blind' : 'specified',
+      blind_random_dept: body.blindRandomDept === true,
+      scenario_type: key,
+      scenario_briefing: briefing(file, patient, scenario),
+      guided_state: null,
+      start_time: now,
+      end_time: null,
+      duration: 0,
+      chat_history: [{ sender: 'patient', content: opening(file, patient, key), timestamp: now }],
+      patient_info: patientInfo ?? { ...patient },
+      disease_info: null,
+      user_diagnosis: '',
+      diagnosis_correct: null,
+      ai_score: null,
+      manual_score: null,
+      manual_comment: '',
+      evaluation: null,
+    }
+    keepConsultation(one)
+    return c.json({
+      success: true,
+      consultationId: id,
+      chatHistory: one.chat_history,
+      guidedState: one.guided_state,
+      scenarioBriefing: one.scenario_briefing,
+    })
+  })
+
+  api.post('/consultation/reply/stream', async (c) => {
+    const turn = await turnOf(c)
+    const reply = replyTo(turn)
+    const askedAt = new Date().toISOString()
+    return sse(c, async (send) => {
+      try {
+        await pause(350)
+        note(turn, await speak(send, reply), askedAt)
+      } catch (error) {
+        note(turn, reply, askedAt)
+        if (turn.consultation) brokenOff.set(turn.consultation.id, { message: turn.message, reply })
+        throw error
+      } finally {
+        saveWorld()
+      }
+    })
+  })
+
+  api.post('/consultation/reply', async (c) => {
+    const turn = await turnOf(c)
+    const id = turn.consultation?.id ?? ''
+    const missed = brokenOff.get(id)
+    brokenOff.delete(id)
+    if (missed?.message === turn.message) return c.json({ success: true, reply: missed.reply })
+    const reply = replyTo(turn)
+    note(turn, reply, new Date().toISOString())
+    return c.json({ success: true, reply })
+  })
+
+  api.post('/consultation/exam', async (c) => {
+    const body = await bodyOf(c)
+    const { type } = body
+    const items = Array.isArray(body.items)
+      ? [
+          ...new Set(
+            body.items.filter((name): name is string => typeof name === 'string' && name.trim() !== ''),
+          ),
+        ]
+      : []
+    if (!isExamType(type)) return refuse.invalid('type')
+    if (!items.length) return refuse.invalid('items')
+    if (items.some((name) => name.length > 40)) return refuse(400, '项目名称不能超过 40 个字符')
+    const one = body.mode === 'assessment' ? null : running(c, body.consultationId)
+    const { file, patient } = one ? { file: caseOf(one), patient: patientOf(one) } : assessed(body)
+    await pause(500)
+    const message = examine(file, patient, type, items, new Date().toISOString())
+    one?.chat_history.push(message)
+    return c.json({ success: true, message })
+  })
+
+  /** What still has to be asked. A hidden illness has no checklist to look at. */
+  api.post('/consultation/coach', async (c) => {
+    const one = consultationById((await bodyOf(c)).consultationId) ?? refuse(404, '对话不存在或已删除')
+    mine(c, one.doctor_id)
+    if (one.disease_mode === 'blind' || !isIntake(one.scenario_type))
+      return c.json({
+        success: true,
+        has_checklist: false,
+        key_total: 0,
+        key_hit: 0,
+        missed_key: [],
+        missed_optional: [],
+      })
+    const { hit, missed, optionalMissed } = inquire(caseOf(one), patientOf(one), linesOf(one))
+    return c.json({
+      success: true,
+      has_checklist: true,
+      key_total: hit.length + missed.length,
+      key_hit: hit.length,
+      missed_key: missed.map(({ label }) => label),
+      missed_optional: optionalMissed.map(({ label }) => label),
+    })
+  })
+
+  api.post('/consultation/end', async (c) => {
+    const body = await bodyOf(c)
+    const one = consultationById(body.consultationId) ?? refuse(404, '对话不存在或已删除')
+    mine(c, one.doctor_id)
+    const verdict = () =>
+      c.json({ success: true, message: '对话已结束', diagnosis_correct: one.diagnosis_correct })
+    // A repeated call, after a lost answer, changes nothing.
+    if (one.status !== 'in_progress') return verdict()
+    const diagnosis = typeof body.user_diagnosis === 'string' ? body.user_diagnosis.trim().slice(0, 100) : ''
+    if (one.disease_mode === 'blind') {
+      if (!diagnosis) return c.json({ success: false, message: '请先给出您的诊断' })
+      one.user_diagnosis = diagnosis
+      one.diagnosis_correct = diagnosed(caseOf(one), diagnosis)
+    }
+    one.status = 'ended'
+    one.end_time = new Date().toISOString()
+    one.duration = secondsBetween(one.start_time, one.end_time)
+    evaluateLater('consultation', one.id, one.doctor_id)
+    return verdict()
+  })
+}
+
+onEvaluated('consultation', (id) => {
+  const one = consultationById(id)
+  if (!one) return
+  one.evaluation = evaluate({
+    file: caseOf(one),
+    patient: patientOf(one),
+    scenario: one.scenario_type,
+    lines: linesOf(one),
+    exams: examsOf(one),
+    ...(one.disease_mode === 'blind'
+      ? { diagnosis: { text: one.user_diagnosis, correct: one.diagnosis_correct === true } }
+      : {}),
+  })
+  one.ai_score = one.evaluation.total_score
+})

@@ -1,0 +1,106 @@
+import { isMember, refuse, slice, type Person } from '../core'
+import { cases } from '../seed/cases'
+import { seedConsultations } from '../seed/consultations'
+import type { CaseFile, Patient } from '../simulator/case'
+import type { Line } from '../simulator/coverage'
+import { histories, readPatient } from '../simulator/people'
+import type { ExamMessage } from '../simulator/results'
+import type { Briefing, ScenarioKey } from '../simulator/scenarios'
+import type { EvaluationData } from '../simulator/score'
+
+export interface SpokenMessage {
+  sender: 'doctor' | 'patient'
+  content: string
+  timestamp: string
+  guided?: boolean
+}
+export type Message = SpokenMessage | ExamMessage
+
+export interface Consultation {
+  id: string
+  doctor_id: string
+  disease_id: string
+  symptom: string
+  department: string
+  mode: 'text' | 'voice'
+  status: 'in_progress' | 'ended' | 'auto_ended'
+  disease_mode: 'blind' | 'specified'
+  blind_random_dept: boolean
+  scenario_type: ScenarioKey
+  scenario_briefing: Briefing | null
+  guided_state: null
+  start_time: string
+  end_time: string | null
+  duration: number
+  chat_history: Message[]
+  patient_info: Record<string, unknown> | null
+  disease_info: null
+  user_diagnosis: string
+  diagnosis_correct: boolean | null
+  ai_score: number | null
+  manual_score: number | null
+  manual_comment: string
+  evaluation: EvaluationData | null
+}
+
+const all = slice<Consultation[]>('consultations', seedConsultations)
+
+const HOUR = 3_600_000
+const FORGOTTEN = 72 * HOUR
+
+/** A talk that nobody went on with for three days has ended by itself. */
+function closeForgotten(one: Consultation) {
+  const last = one.chat_history.at(-1)?.timestamp ?? one.start_time
+  if (one.status !== 'in_progress' || Date.now() - Date.parse(last) < FORGOTTEN) return
+  Object.assign(one, { status: 'auto_ended', end_time: last, duration: secondsBetween(one.start_time, last) })
+}
+
+export const secondsBetween = (from: string, to: string) =>
+  Math.max(0, Math.round((Date.parse(to) - Date.parse(from)) / 1000))
+
+/** Every consultation of a person, the latest first. */
+export function consultationsOf(userId: string) {
+  const own = all().filter((one) => one.doctor_id === userId)
+  for (const one of own) closeForgotten(one)
+  return own.sort((one, other) => other.start_time.localeCompare(one.start_time))
+}
+
+export function consultationById(id: unknown) {
+  const found = all().find((one) => one.id === id)
+  if (found) closeForgotten(found)
+  return found
+}
+
+export const keepConsultation = (one: Consultation) => void all().push(one)
+export const dropConsultation = (one: Consultation) => void all().splice(all().indexOf(one), 1)
+
+export const caseOf = (one: Consultation): CaseFile =>
+  cases.find((file) => file.id === one.disease_id) ?? refuse(404, '这个病例已经下架')
+export const patientOf = (one: Consultation): Patient =>
+  readPatient(caseOf(one), one.patient_info ?? {}, one.id)
+
+export const linesOf = ({ chat_history }: Consultation): Line[] =>
+  chat_history.flatMap((message) => (message.sender === 'doctor' ? [message] : []))
+export const examsOf = ({ chat_history }: Consultation) =>
+  chat_history.flatMap((message) => (message.sender === 'system' ? [message] : []))
+
+/** The record as pages read it; a patient's histories are told once the talk is over. */
+export function shownRecord(one: Consultation) {
+  const { evaluation: _evaluation, ...record } = one
+  if (one.status === 'in_progress' || !one.patient_info) return record
+  return { ...record, patient_info: { ...one.patient_info, ...histories(caseOf(one), patientOf(one)) } }
+}
+
+const DAILY = 20
+
+export function quotaOf(person: Person) {
+  const midnight = new Date().setHours(0, 0, 0, 0)
+  const used = consultationsOf(person.id).filter((one) => Date.parse(one.start_time) >= midnight).length
+  return { used, limit: isMember(person) ? null : DAILY }
+}
+
+/** Members train as often as they like, everybody else so many times a day. */
+export function ensureQuota(person: Person) {
+  const { used, limit } = quotaOf(person)
+  if (limit !== null && used >= limit) refuse.quota('今日训练次数已用完，开通会员可无限畅练', 'consultation')
+}

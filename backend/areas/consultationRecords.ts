@@ -1,0 +1,132 @@
+import type { Context, Hono } from 'hono'
+import { mine, paged, refuse, signedIn } from '../core'
+import { scenarioOf } from '../simulator/scenarios'
+import {
+  consultationById,
+  consultationsOf,
+  dropConsultation,
+  quotaOf,
+  secondsBetween,
+  shownRecord,
+  type Consultation,
+} from './consultationBook'
+
+const evaluationOf = (one: Consultation) =>
+  one.evaluation && {
+    consultation_id: one.id,
+    symptom: one.symptom,
+    department: one.department,
+    start_time: one.start_time,
+    evaluation_data: one.evaluation,
+  }
+
+/** Whose records the path names; only the owner reads them. */
+function ownRecords(c: Context) {
+  const id = c.req.param('userId') ?? ''
+  mine(c, id)
+  return consultationsOf(id)
+}
+
+function own(c: Context) {
+  const one = consultationById(c.req.param('id')) ?? refuse(404, '对话不存在或已删除')
+  mine(c, one.doctor_id)
+  return one
+}
+
+const minutes = (seconds: number) => Math.round((seconds / 60) * 10) / 10
+const since = (c: Context) => Date.parse(c.req.query('since') ?? '') || new Date().setHours(0, 0, 0, 0)
+const startedSince = (rows: Consultation[], time: number) =>
+  rows.filter((one) => Date.parse(one.start_time) >= time)
+
+/** Stored consultations: lists, details, evaluations and figures. */
+export default function consultationRecords(api: Hono) {
+  api.get('/consultation/history/:userId', (c) => {
+    const { items, total, has_more } = paged(c, ownRecords(c), 10)
+    return c.json({ success: true, data: items.map(shownRecord), total, hasMore: has_more })
+  })
+  api.get('/consultation/detail/:id', (c) => c.json({ success: true, data: shownRecord(own(c)) }))
+  api.delete('/consultation/:id', (c) => {
+    dropConsultation(own(c))
+    return c.json({ success: true, message: '已删除' })
+  })
+
+  api.get('/consultation/stats/:id', (c) => {
+    const { status, start_time, duration, chat_history } = own(c)
+    const now = new Date().toISOString()
+    return c.json({
+      success: true,
+      duration: status === 'in_progress' ? secondsBetween(start_time, now) : duration,
+      chatCount: chat_history.filter(({ sender }) => sender !== 'system').length,
+    })
+  })
+
+  api.get('/consultation/evaluations/:id', (c) => {
+    const one = own(c)
+    const evaluation = evaluationOf(one)
+    const scored = one.manual_score !== null || one.manual_comment !== ''
+    return c.json({
+      success: true,
+      ai_evaluation: evaluation,
+      evaluation,
+      manual_evaluation: scored ? { score: one.manual_score, comment: one.manual_comment } : null,
+    })
+  })
+  api.get('/consultation/evaluations/doctor/:userId', (c) => {
+    const evaluations = ownRecords(c).flatMap((one) => evaluationOf(one) ?? [])
+    const { items, ...page } = paged(c, evaluations, 10)
+    return c.json({ success: true, data: { evaluations: items, ...page } })
+  })
+
+  api.get('/consultation/quota/status', (c) => {
+    const { used, limit } = quotaOf(signedIn(c))
+    return c.json({
+      success: true,
+      data: { used, limit, remaining: limit === null ? null : Math.max(0, limit - used) },
+    })
+  })
+  api.get('/consultation/count/:userId', (c) => c.json({ success: true, count: ownRecords(c).length }))
+  api.get('/consultation/weekly-count/:userId', (c) => {
+    const week = Date.now() - 7 * 24 * 3_600_000
+    return c.json({ success: true, count: startedSince(ownRecords(c), week).length })
+  })
+  api.get('/consultation/today-count/:userId', (c) =>
+    c.json({ success: true, count: startedSince(ownRecords(c), since(c)).length }),
+  )
+
+  api.get('/consultation/statistics/:userId', (c) => {
+    const rows = ownRecords(c)
+    const lengths = rows.flatMap(({ duration }) => (duration ? [duration] : []))
+    const by_department: Record<string, { count: number; symptoms: Record<string, number> }> = {}
+    for (const one of rows) {
+      const entry = (by_department[one.department] ??= { count: 0, symptoms: {} })
+      entry.count++
+      // A hidden illness stays hidden until its talk has ended.
+      const name = one.disease_mode === 'blind' && one.status !== 'ended' ? '盲盒病例' : one.symptom
+      entry.symptoms[name] = (entry.symptoms[name] ?? 0) + 1
+    }
+    const average = lengths.reduce((sum, one) => sum + one, 0) / (lengths.length || 1)
+    return c.json({
+      success: true,
+      data: {
+        total: rows.length,
+        duration_stats: lengths.length
+          ? {
+              average: minutes(average),
+              max: minutes(Math.max(...lengths)),
+              min: minutes(Math.min(...lengths)),
+            }
+          : { average: null, max: null, min: null },
+        by_department,
+      },
+    })
+  })
+}
+
+/** What somebody practised since a time, for the day's overview. */
+export function practisedSince(userId: string, time: number) {
+  const rows = startedSince(consultationsOf(userId), time)
+  return {
+    count: rows.length,
+    scenarios: [...new Set(rows.map((one) => scenarioOf(one.scenario_type).name))],
+  }
+}

@@ -1,0 +1,68 @@
+import type { Context, Hono } from 'hono'
+import { commentCount, comments, nextId, paged, refuse, seedComments, signedIn, slice, whoIsCalling } from '../core'
+import { seedNews, type NewsArticle } from '../seed/news'
+import { drawCover } from '../seed/news/cover'
+import { newsTalk } from '../seed/news/talk'
+
+const BASE = '/community/news'
+
+const news = slice<NewsArticle[]>('news', (seed) => {
+  const articles = seedNews(seed)
+  seedComments(newsTalk(seed, articles, () => nextId('cm')))
+  return articles
+})
+
+const find = (c: Context) =>
+  news().find((one) => one.id === c.req.param('id')) ?? refuse(404, '资讯不存在或已下架')
+
+function shown(article: NewsArticle, reader: string | undefined) {
+  const { cover: _cover, early_likes, likers, content_blocks, ...fields } = article
+  const brief = {
+    ...fields,
+    created_at: article.published_at,
+    cover_image: `/api${BASE}/${article.id}/cover`,
+    like_count: early_likes + likers.length,
+    liked: Boolean(reader && likers.includes(reader)),
+    comment_count: commentCount(`${BASE}/${article.id}`),
+  }
+  return { brief, whole: { ...brief, content_blocks } }
+}
+
+/** News articles with their pictures, likes and comments. */
+export default function area(api: Hono) {
+  api.get(`${BASE}/list`, (c) => {
+    const reader = whoIsCalling(c).user?.id
+    const { tag } = c.req.query()
+    const { items, ...page } = paged(
+      c,
+      news().filter((one) => !tag || one.tags.includes(tag)),
+    )
+    return c.json({ success: true, ...page, items: items.map((one) => shown(one, reader).brief) })
+  })
+  api.get(`${BASE}/tags`, (c) => {
+    const counts = new Map<string, number>()
+    for (const tag of news().flatMap((one) => one.tags)) counts.set(tag, (counts.get(tag) ?? 0) + 1)
+    const items = [...counts].map(([name, count]) => ({ name, count }))
+    return c.json({ success: true, items: items.sort((one, other) => other.count - one.count) })
+  })
+  api.get(`${BASE}/:id`, (c) => {
+    const article = find(c)
+    article.view_count++
+    return c.json({ success: true, article: shown(article, whoIsCalling(c).user?.id).whole })
+  })
+  // A picture is fetched without the reader's identity.
+  api.get(`${BASE}/:id/cover`, (c) =>
+    c.body(drawCover(find(c).cover), 200, {
+      'Content-Type': 'image/svg+xml',
+      'Cache-Control': 'max-age=86400',
+    }),
+  )
+  api.post(`${BASE}/:id/like`, (c) => {
+    const { id } = signedIn(c)
+    const article = find(c)
+    const liked = !article.likers.includes(id)
+    article.likers = liked ? [...article.likers, id] : article.likers.filter((one) => one !== id)
+    return c.json({ success: true, liked, like_count: article.early_likes + article.likers.length })
+  })
+  comments(api, BASE, { exists: (id) => news().some((one) => one.id === id) })
+}

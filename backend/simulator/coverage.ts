@@ -1,0 +1,78 @@
+import type { CaseFile, KeyExam, Patient, Point } from './case'
+import { catalogued, type ExamMessage } from './results'
+import type { Exchange } from './patient'
+import { talkWith } from './patient'
+
+export interface Inquiry {
+  exchanges: Exchange[]
+  hit: Point[]
+  missed: Point[]
+  optionalHit: Point[]
+  optionalMissed: Point[]
+}
+
+export interface Line {
+  content: string
+  /** Written by the guide, not by the trainee. */
+  guided?: boolean
+}
+
+/** "fever" is found by fever and all its sides, ".onset" by the onset of whatever symptom. */
+function found(point: Point, learned: ReadonlySet<string>) {
+  const all = [...learned]
+  return point.topics.some((topic) =>
+    topic.startsWith('.')
+      ? all.some((one) => one.endsWith(topic))
+      : all.some((one) => one === topic || one.startsWith(`${topic}.`)),
+  )
+}
+
+/** What the questions brought to light. Guided lines count only where the coach asks, not for the score. */
+export function inquire(
+  file: CaseFile,
+  patient: Patient,
+  lines: readonly Line[],
+  withGuided = true,
+): Inquiry {
+  const exchanges = talkWith(
+    file,
+    patient,
+    lines.map(({ content }) => content),
+  )
+  const counted = exchanges.filter((_, index) => withGuided || !lines[index]?.guided)
+  const learned = new Set(counted.flatMap((exchange) => exchange.learned))
+  const optional = file.optional.filter(({ only }) => !only || only === patient.gender)
+  return {
+    exchanges: counted,
+    hit: file.mustAsk.filter((point) => found(point, learned)),
+    missed: file.mustAsk.filter((point) => !found(point, learned)),
+    optionalHit: optional.filter((point) => found(point, learned)),
+    optionalMissed: optional.filter((point) => !found(point, learned)),
+  }
+}
+
+export interface Orders {
+  hit: KeyExam[]
+  missed: KeyExam[]
+  needless: KeyExam[]
+}
+
+export function reviewOrders(file: CaseFile, exams: readonly ExamMessage[]): Orders {
+  const orders: KeyExam[] = exams.flatMap(({ payload: { type, ordered } }) =>
+    ordered.flatMap((name) => {
+      const item = catalogued(type, name)
+      return item ? [{ type, name: item }] : []
+    }),
+  )
+  const done = new Set(orders.map(({ name }) => name))
+  const wanted = new Set([...file.keyExams.map(({ name }) => name), ...file.sensible])
+  return {
+    hit: file.keyExams.filter(({ name }) => done.has(name)),
+    missed: file.keyExams.filter(({ name }) => !done.has(name)),
+    // Looking and listening costs nothing, so only tests and pictures can be one too many.
+    needless: orders.filter(
+      ({ type, name }, index) =>
+        type !== 'physical' && !wanted.has(name) && orders.findIndex((one) => one.name === name) === index,
+    ),
+  }
+}

@@ -1,0 +1,111 @@
+import { describe, expect, test } from 'vitest'
+import { cases } from '../seed/cases'
+import type { CaseFile, Patient } from './case'
+import { inquire } from './coverage'
+import { talkWith } from './patient'
+
+const fileOf = (disease: string) => cases.find((file) => file.disease === disease) as CaseFile
+const someone = (fields: Partial<Patient> = {}): Patient => ({
+  id: 'p1',
+  name: '李明',
+  gender: '男',
+  age: 38,
+  persona: 0,
+  difficulty: 'normal',
+  comm_style: 'cooperative',
+  emotion: 'calm',
+  comorbidity: 'none',
+  ...fields,
+})
+const talk = (disease: string, lines: string[], fields?: Partial<Patient>) =>
+  talkWith(fileOf(disease), someone(fields), lines).map(({ reply }) => reply)
+
+describe('a patient', () => {
+  test('answers only what was asked', () => {
+    const [, fever] = talk('社区获得性肺炎', ['哪里不舒服？', '有没有恶心、呕吐？'])
+    expect(fever).toBe('不恶心，也没吐。')
+  })
+
+  test('knows what "多久了" refers to', () => {
+    const [, , smoking, , stool] = talk('十二指肠溃疡', [
+      '哪里不舒服？',
+      '抽烟吗？',
+      '多少年了？',
+      '大便什么颜色？',
+      '几天了？',
+    ])
+    expect(smoking).toContain('上大学')
+    expect(stool).toContain('前天')
+  })
+
+  test('notices a question asked again and again', () => {
+    const [, first, second, third] = talk('急性阑尾炎', [
+      '怎么了？',
+      '什么时候开始疼的？',
+      '什么时候开始疼的？',
+      '什么时候开始疼的？',
+    ])
+    expect(first).toMatch(/^昨天/)
+    expect(second).toMatch(/刚/)
+    expect(third).toMatch(/好几遍/)
+  })
+
+  test('asks back for a word of the trade, once', () => {
+    const [, puzzled, told] = talk(
+      '急性心肌梗死',
+      ['怎么了？', '疼痛有没有放射？', '就是说疼有没有窜到别的地方？'],
+      { age: 60 },
+    )
+    expect(puzzled).toContain('『放射』')
+    expect(told).toContain('胳膊')
+  })
+
+  test('puts a wrong summary right', () => {
+    const [, span, fever] = talk('社区获得性肺炎', [
+      '怎么了？',
+      '您刚才说烧了一个星期，对吧？',
+      '我总结一下：没有发烧，只是咳嗽。',
+    ])
+    expect(span).toContain('三天前')
+    expect(fever).toContain('发烧是有的')
+  })
+
+  test('admits what is delicate only once there is some trust', () => {
+    const ask = '有没有怀孕的可能？'
+    const woman: Partial<Patient> = { gender: '女', age: 25, comm_style: 'reluctant' }
+    expect(talk('异位妊娠', ['怎么了？', ask], woman)[1]).toContain('应该不会')
+    expect(talk('异位妊娠', ['怎么了？', '别担心，这里只有我们两个。', ask], woman)[2]).toContain(
+      '有这个可能',
+    )
+  })
+
+  test('says less when difficult, and more when easy', () => {
+    const lines = ['怎么了？', '咳嗽吗？']
+    const easy = talk('社区获得性肺炎', lines, { difficulty: 'easy' }).join('')
+    const hard = talk('社区获得性肺炎', lines, { difficulty: 'hard', comm_style: 'reluctant' }).join('')
+    expect(hard.length).toBeLessThan(easy.length * 0.7)
+  })
+
+  test('always gives the same answers to the same lines', () => {
+    const lines = ['哪里不舒服？', '什么时候开始的？', '还有别的不舒服吗？']
+    const fields: Partial<Patient> = { emotion: 'anxious', comm_style: 'verbose' }
+    expect(talk('肠梗阻', lines, fields)).toEqual(talk('肠梗阻', lines, fields))
+  })
+})
+
+/** A good way to ask must count as asked, for every point of every case. */
+test('every point of every case file can be reached by its own question', () => {
+  const missed = cases.flatMap((file) =>
+    file.people.flatMap(({ gender, age }, persona) =>
+      [...file.mustAsk, ...file.optional]
+        .filter(({ only }) => !only || only === gender)
+        .filter((point) => {
+          const lines = [{ content: '哪里不舒服？' }, { content: point.ask }]
+          const patient = someone({ gender, age: age[0], persona, difficulty: 'easy' })
+          return !inquire({ ...file, mustAsk: [point], optional: [] }, patient, lines).hit.length
+        })
+        .map(({ label }) => `${file.disease}: ${label}`),
+    ),
+  )
+  expect(missed).toEqual([])
+})

@@ -1,0 +1,310 @@
+import type { CaseFile, KeyExam, Patient } from './case'
+import { meet } from './counterpart'
+import { inquire, reviewOrders, type Inquiry, type Line, type Orders } from './coverage'
+import type { ExamMessage } from './results'
+import { isIntake, type ScenarioKey } from './scenarios'
+import { isSymptom } from './symptoms'
+import { isFact } from './topics'
+
+interface Dimension {
+  score: number
+  comment: string
+}
+
+export interface EvaluationData {
+  total_score: number
+  dimensions_meta: Array<{ key: string; name: string }>
+  strengths: string[]
+  key_issues: string[]
+  user_diagnosis?: string
+  diagnosis_correct?: boolean
+  examination_review?: {
+    has_checklist: boolean
+    key_hit: number
+    key_total: number
+    coverage: number
+    missed_key: KeyExam[]
+    over_ordered: KeyExam[]
+  }
+  inquiry_review?: {
+    has_checklist: boolean
+    key_hit: number
+    key_total: number
+    coverage: number
+    missed_key: string[]
+    missed_optional: string[]
+  }
+  [dimension: string]: unknown
+}
+
+export interface Encounter {
+  file: CaseFile
+  patient: Patient
+  scenario: ScenarioKey
+  lines: readonly Line[]
+  exams: readonly ExamMessage[]
+  /** Set when the trainee had to name a hidden illness. */
+  diagnosis?: { text: string; correct: boolean }
+}
+
+const points = (value: number) => Math.round(Math.min(100, Math.max(0, value)))
+const share = (part: number, whole: number) => (whole ? part / whole : 1)
+const listed = (texts: readonly string[], most = 3) =>
+  texts.slice(0, most).join('、') + (texts.length > most ? `等 ${texts.length} 项` : '')
+
+/** Complaint, course, earlier illnesses, habits and family: the order of a good history. */
+function stageOf(topic: string) {
+  const name = topic.split('.')[0] ?? ''
+  if (name === 'chief') return 0
+  if (isSymptom(name)) return 1
+  if (!isFact(name)) return 1
+  if (
+    ['past', 'surgery', 'allergy', 'medication', 'hypertension', 'diabetes', 'heart', 'tests'].includes(name)
+  )
+    return 2
+  if (
+    ['smoking', 'alcohol', 'job', 'marriage', 'family', 'births', 'menses', 'diet', 'travel'].includes(name)
+  )
+    return 3
+  return 1
+}
+
+function flow({ exchanges }: Inquiry): Dimension {
+  const stages = exchanges.flatMap(({ learned }) => (learned[0] ? [stageOf(learned[0])] : []))
+  const jumps = stages.filter((stage, index) => index > 0 && stage < (stages[index - 1] ?? 0) - 1).length
+  const crowded = exchanges.filter(({ lost }) => lost > 0).length
+  const repeated = exchanges.reduce((sum, one) => sum + one.repeated, 0)
+  const opened = exchanges.slice(0, 3).some(({ heard }) => heard.acts.includes('opening'))
+  const short = stages.length < 4 ? 35 : 0
+  const score = points(96 - jumps * 9 - crowded * 7 - repeated * 5 - (opened ? 0 : 8) - short)
+  const remarks = [
+    ...(short ? ['问得太少，还看不出思路'] : []),
+    ...(opened ? [] : ['开场没有先用开放式问题让病人自己说']),
+    ...(jumps ? [`有 ${jumps} 处问完后面的内容又跳回前面`] : []),
+    ...(crowded ? [`有 ${crowded} 次一口气问得太多，病人没顾上全部回答`] : []),
+    ...(repeated ? [`有 ${repeated} 个问题重复问了`] : []),
+  ]
+  return {
+    score,
+    comment: remarks.length ? `${remarks.join('；')}。` : '由主诉到现病史、既往史和个人史，层次清楚。',
+  }
+}
+
+function accuracy(file: CaseFile, { exchanges }: Inquiry): Dimension {
+  const sides = new Set(
+    exchanges.flatMap(({ learned }) => learned).filter((topic) => topic.startsWith(`${file.main}.`)),
+  )
+  const summed = exchanges.some(({ heard }) => heard.acts.includes('summary'))
+  const unclear = exchanges.filter(({ notUnderstood }) => notUnderstood).length
+  const score = points(42 + Math.min(sides.size, 5) * 9 + (summed ? 13 : 0) - unclear * 6)
+  const remarks = [
+    sides.size >= 4
+      ? '主要症状的时间、部位、性质等追问得细'
+      : `主要症状只追问了 ${sides.size} 个方面，还可以问部位、性质、加重和缓解因素`,
+    summed ? '最后向病人复述核对，信息可靠' : '没有向病人小结核对',
+  ]
+  return { score, comment: `${remarks.join('；')}。` }
+}
+
+function manners({ exchanges }: Inquiry): Dimension {
+  const did = (...acts: string[]) =>
+    exchanges.some(({ heard }) => heard.acts.some((act) => acts.includes(act)))
+  const comforted = did('comfort')
+  const introduced = did('introduce')
+  const explained = did('order', 'admit', 'advise', 'treat', 'examine')
+  const unclear = exchanges.filter(({ notUnderstood }) => notUnderstood).length
+  const score = points(
+    56 +
+      (did('greet') ? 6 : 0) +
+      (introduced ? 9 : 0) +
+      (comforted ? 15 : 0) +
+      (explained ? 9 : 0) +
+      (did('thanks', 'farewell', 'invite') ? 7 : 0) -
+      unclear * 6 -
+      (did('rude') ? 45 : 0),
+  )
+  const remarks = [
+    comforted ? '回应了病人的情绪' : '病人流露出担心时没有安抚',
+    introduced ? '做了自我介绍' : '开场没有介绍自己',
+    ...(unclear ? [`${unclear} 次用了病人听不懂的术语`] : []),
+  ]
+  return { score, comment: `${remarks.join('；')}。` }
+}
+
+function relevance(file: CaseFile, { hit, missed, needless }: Orders): Dimension {
+  const score = points(28 + 72 * share(hit.length, file.keyExams.length) - needless.length * 8)
+  const remarks = [
+    missed.length ? `关键检查漏了${listed(missed.map(({ name }) => name))}` : '关键检查齐全',
+    ...(needless.length ? [`${listed(needless.map(({ name }) => name))}与病情关系不大`] : []),
+  ]
+  return { score, comment: `${remarks.join('；')}。` }
+}
+
+function intake(encounter: Encounter): EvaluationData {
+  const { file, patient, lines, exams, diagnosis } = encounter
+  const inquiry = inquire(file, patient, lines, false)
+  const orders = reviewOrders(file, exams)
+  const asked = share(inquiry.hit.length, file.mustAsk.length)
+  const extra = share(inquiry.optionalHit.length, file.optional.length)
+  const tested = share(orders.hit.length, file.keyExams.length)
+  const missed = inquiry.missed.map(({ label }) => label)
+
+  const dimensions: Record<string, Dimension & { name: string; weight: number }> = {
+    information_completeness: {
+      name: '信息完整性',
+      weight: 0.28,
+      score: points(100 * (file.optional.length ? 0.82 * asked + 0.18 * extra : asked)),
+      comment: `必问要点问到 ${inquiry.hit.length}/${file.mustAsk.length}${missed.length ? `，漏了${listed(missed)}` : '，没有遗漏'}。`,
+    },
+    information_accuracy: { name: '信息准确性', weight: 0.15, ...accuracy(file, inquiry) },
+    logical_flow: { name: '问诊逻辑性', weight: 0.14, ...flow(inquiry) },
+    clinical_relevance: { name: '临床关联性', weight: 0.18, ...relevance(file, orders) },
+    diagnosis_accuracy: diagnosis
+      ? {
+          name: '诊断准确性',
+          weight: 0.15,
+          score: diagnosis.correct ? points(88 + 12 * tested) : points(20 + 30 * asked),
+          comment: diagnosis.correct
+            ? '诊断与参考答案一致。'
+            : '诊断与参考答案不同，回头看看哪条线索没有用上。',
+        }
+      : {
+          name: '诊断依据',
+          weight: 0.15,
+          score: points(100 * (0.5 * asked + 0.5 * tested)),
+          comment:
+            tested > 0.7 && asked > 0.7
+              ? '病史和检查足以支持诊断。'
+              : '支持诊断的证据还不够，病史或关键检查有缺口。',
+        },
+    communication: { name: '沟通与人文', weight: 0.1, ...manners(inquiry) },
+  }
+
+  const strengths = [
+    ...(asked >= 0.85 ? ['病史采集全面，关键线索基本都问到了'] : []),
+    ...(inquiry.hit.length && asked < 0.85
+      ? [`主动问到了${listed(inquiry.hit.map(({ label }) => label))}`]
+      : []),
+    ...(orders.hit.length >= 3 ? [`检查有的放矢：${listed(orders.hit.map(({ name }) => name))}`] : []),
+    ...((dimensions.communication?.score ?? 0) >= 80 ? ['态度温和，能照顾病人的情绪'] : []),
+    ...(diagnosis?.correct ? ['在病种保密的情况下作出了正确诊断'] : []),
+  ]
+  const issues = [
+    ...(missed.length ? [`补问${listed(missed)}`] : []),
+    ...(orders.missed.length ? [`补做${listed(orders.missed.map(({ name }) => name))}`] : []),
+    ...(orders.needless.length
+      ? [`${listed(orders.needless.map(({ name }) => name))}没有明确指征，开单前先想想要回答什么问题`]
+      : []),
+    ...((dimensions.communication?.score ?? 0) < 75 ? ['先介绍自己，病人担心时停下来回应一句'] : []),
+    ...((dimensions.logical_flow?.score ?? 0) < 75
+      ? ['按主诉、现病史、既往史、个人史的顺序问，一次只问一两个问题']
+      : []),
+    ...(diagnosis && !diagnosis.correct ? ['把阳性发现列出来，再逐个对照鉴别诊断'] : []),
+  ]
+  return {
+    ...summed(dimensions),
+    strengths: strengths.length ? strengths.slice(0, 4) : ['完成了一次接诊，迈出了第一步'],
+    key_issues: issues.slice(0, 4),
+    ...(diagnosis ? { user_diagnosis: diagnosis.text, diagnosis_correct: diagnosis.correct } : {}),
+    examination_review: {
+      has_checklist: true,
+      key_hit: orders.hit.length,
+      key_total: file.keyExams.length,
+      coverage: tested,
+      missed_key: orders.missed,
+      over_ordered: orders.needless,
+    },
+    inquiry_review: {
+      has_checklist: true,
+      key_hit: inquiry.hit.length,
+      key_total: file.mustAsk.length,
+      coverage: asked,
+      missed_key: missed,
+      missed_optional: inquiry.optionalMissed.map(({ label }) => label),
+    },
+  }
+}
+
+/** The dimensions as the record keeps them, with the weighted total. */
+function summed(dimensions: Record<string, Dimension & { name: string; weight: number }>) {
+  const all = Object.entries(dimensions)
+  const weights = all.reduce((sum, [, { weight }]) => sum + weight, 0)
+  return {
+    total_score: Math.round(all.reduce((sum, [, { score, weight }]) => sum + score * weight, 0) / weights),
+    dimensions_meta: all.map(([key, { name }]) => ({ key, name })),
+    ...Object.fromEntries(all.map(([key, { score, comment }]) => [key, { score, comment }])),
+  }
+}
+
+/** Where the trainee tells and the other side asks. */
+function report({ file, patient, scenario, lines }: Encounter): EvaluationData {
+  const talk = meet(
+    file,
+    patient,
+    scenario,
+    lines.map(({ content }) => content),
+  )
+  const items = talk?.script.items ?? []
+  const turns = (talk?.turns ?? []).filter((_, index) => !lines[index]?.guided)
+  const told = turns.flatMap((turn) => turn.told)
+  const missed = items.map(({ label }) => label).filter((label) => !told.includes(label))
+  const order = told.map((label) => items.findIndex((item) => item.label === label))
+  const jumps = order.filter((place, index) => index > 0 && place < (order[index - 1] ?? 0)).length
+  const idle = turns.filter((turn) => !turn.told.length).length
+  const unclear = turns.filter(({ notUnderstood }) => notUnderstood).length
+  const comforted = turns.some(({ heard }) => heard.acts.includes('comfort'))
+  const rude = turns.some(({ heard }) => heard.acts.includes('rude'))
+  const layman = talk?.script.layman ?? false
+  const covered = share(told.length, items.length)
+
+  const dimensions = {
+    information_completeness: {
+      name: '要点完整性',
+      weight: 0.45,
+      score: points(100 * covered),
+      comment: missed.length
+        ? `讲到 ${told.length}/${items.length} 个要点，漏了${listed(missed)}。`
+        : '该讲的要点都讲到了。',
+    },
+    logical_flow: {
+      name: '条理性',
+      weight: 0.25,
+      score: points(95 - jumps * 8 - idle * 5 - (told.length < 3 ? 30 : 0)),
+      comment: jumps > 1 ? '内容有些跳跃，先列提纲再开口会更顺。' : '由重到轻，条理清楚。',
+    },
+    communication: {
+      name: layman ? '沟通与共情' : '表达与应答',
+      weight: 0.3,
+      score: points(
+        (layman ? 66 : 82) +
+          (layman && comforted ? 22 : 0) +
+          (layman ? 8 : 10) -
+          unclear * 9 -
+          idle * 3 -
+          (rude ? 45 : 0),
+      ),
+      comment: layman
+        ? `${comforted ? '照顾到了对方的情绪' : '对方着急时可以先安抚一句'}${unclear ? `，有 ${unclear} 处术语没有解释` : '，话说得通俗'}。`
+        : idle > 2
+          ? '有几次没有正面回答对方的提问。'
+          : '对方的追问都能接住。',
+    },
+  }
+  return {
+    ...summed(dimensions),
+    strengths: [
+      ...(covered >= 0.8 ? ['重点信息交代得完整'] : told.length ? [`讲清了${listed(told)}`] : []),
+      ...(layman && comforted ? ['能体会对方的心情'] : []),
+      ...(jumps <= 1 && told.length > 3 ? ['叙述有条理'] : []),
+    ],
+    key_issues: [
+      ...(missed.length ? [`补上${listed(missed)}`] : []),
+      ...(unclear ? ['换成对方听得懂的话，比如打个比方'] : []),
+      ...(layman && !comforted ? ['先回应情绪，再讲道理'] : []),
+    ],
+  }
+}
+
+/** Scores an encounter from what was really asked, told and ordered. */
+export const evaluate = (encounter: Encounter): EvaluationData =>
+  isIntake(encounter.scenario) ? intake(encounter) : report(encounter)
