@@ -45,6 +45,8 @@ function page(
 /** Stands in for pages that are still to come. */
 const building = () => import('./BuildingPage.vue')
 
+const textChat = () => import('@/features/consultation/chat/TextChatPage.vue')
+
 /** `soon` marks the pages that are fetched in idle time; the others come when they are first opened. */
 export const routes: RouteRecordRaw[] = [
   page('/', 'Home', '云岐舟', 'M', '', soon(building)),
@@ -65,9 +67,16 @@ export const routes: RouteRecordRaw[] = [
   page('/patient-info', 'PatientInfo', '患者信息', 'AG', '/consultation', soon(building)),
   page('/mode', 'Mode', '选择对话方式', 'AG', '/consultation', soon(building)),
   page('/member/custom-patient', 'MemberCustomPatient', '自定义病种训练', 'A', '/consultation', building),
-  page('/text-chat/:id?', 'TextChat', '文字对话', 'AGO', '/consultation', soon(building)),
-  page('/voice-chat/:id?', 'VoiceChat', '语音对话', 'AO', '/consultation', soon(building)),
-  page('/end', 'End', '对话结束', 'AG', '/consultation', soon(building)),
+  page('/text-chat/:id?', 'TextChat', '文字对话', 'AGO', '/consultation', soon(textChat)),
+  page('/voice-chat/:id?', 'VoiceChat', '语音对话', 'AO', '/consultation', soon(textChat)),
+  page(
+    '/end',
+    'End',
+    '对话结束',
+    'AG',
+    '/consultation',
+    soon(() => import('@/features/consultation/chat/EndPage.vue')),
+  ),
   page(
     '/privacy',
     'Privacy',

@@ -137,6 +137,7 @@ export function playShell(platform: string) {
           drainAdEvents: () => (state.adEvents.length ? JSON.stringify({ events: takeAdEvents() }) : ''),
         },
         AndroidNativeLog: { getLogs: '[]' },
+        AndroidUpdater: { setForceUpgrade: null, forceUpdateUrl: null, forceUpdate: null, checkUpdate: null },
       }
     : {}
   const answers = { ...plugins, ...bridges }
