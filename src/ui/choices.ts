@@ -3,6 +3,8 @@ export interface Choice<Key> {
   label: string
   /** A number behind the label. */
   count?: number
+  /** Can be tapped, but only leads to what opens it. */
+  locked?: boolean
 }
 
 /** Brings the chosen one of a row that scrolls sideways into view, without moving the page. */

@@ -15,13 +15,14 @@ export function usePolling(task: (alive: () => boolean) => unknown, ms: number, 
     active.value = false
   }
 
-  function start() {
+  /** The first run may come sooner than the others. */
+  function start(first = ms) {
     stop()
     active.value = true
     const mine = turn
     const alive = () => mine === turn
     let runs = 0
-    const next = () => {
+    const next = (wait: number) => {
       timer = setTimeout(async () => {
         runs++
         const done = await Promise.resolve()
@@ -29,10 +30,10 @@ export function usePolling(task: (alive: () => boolean) => unknown, ms: number, 
           .catch(() => false)
         if (!alive()) return
         if (done === true || runs >= max) stop()
-        else next()
-      }, ms)
+        else next(ms)
+      }, wait)
     }
-    next()
+    next(first)
   }
 
   onScopeDispose(stop)
