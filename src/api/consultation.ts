@@ -187,12 +187,14 @@ export const consultationAPI = {
     }),
   reply: (body: ReplyRequest) => post<{ reply?: string }>('/consultation/reply', body),
 
-  getExamCatalog: (type: string) => get<{ catalog?: Partial<Record<string, ExamCatalogGroup[]>> }>('/consultation/exam-catalog', { type }),
+  getExamCatalog: (type: string) =>
+    get<{ catalog?: Partial<Record<string, ExamCatalogGroup[]>> }>('/consultation/exam-catalog', { type }),
   performExam: (body: ExamRequest) => post<ActionReply>('/consultation/exam', body),
   getScaleCatalog: () => get('/consultation/scale-catalog'),
   performScale: (body: ScaleRequest) => post<ActionReply>('/consultation/scale', body),
   performOrders: (body: OrdersRequest) => post<ActionReply>('/consultation/orders', body),
-  coach: (body: { consultationId: Id }) => post<CoachHints & { success: boolean }>('/consultation/coach', body, quietNetwork),
+  coach: (body: { consultationId: Id }) =>
+    post<CoachHints & { success: boolean }>('/consultation/coach', body, quietNetwork),
   getQuotaStatus: () => get('/consultation/quota/status'),
 
   createMemberCustomPatient: (body: CustomPatientRequest) =>
@@ -236,7 +238,9 @@ export const consultationAPI = {
       tcm_diagnosis: notBlank(tcm_diagnosis),
     }),
   getStats: (consultationId: Id) =>
-    get<{ success: boolean; duration?: number; chatCount?: number }>(at`/consultation/stats/${consultationId}`),
+    get<{ success: boolean; duration?: number; chatCount?: number }>(
+      at`/consultation/stats/${consultationId}`,
+    ),
   getHistory: (userId: Id, page = 1, page_size = 10) =>
     get<ApiResult<ConsultationRecord[]> & { total?: number; hasMore?: boolean }>(
       at`/consultation/history/${userId}`,
@@ -252,7 +256,7 @@ export const consultationAPI = {
       seconds(60),
       noVipPrompt,
     ),
-  delete: (consultationId: Id) => del(at`/consultation/${consultationId}`),
+  delete: (consultationId: Id) => del<ApiResult>(at`/consultation/${consultationId}`),
 
   getCount: (userId: Id) => get(at`/consultation/count/${userId}`),
   getWeeklyCount: (userId: Id) => get(at`/consultation/weekly-count/${userId}`),

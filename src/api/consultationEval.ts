@@ -5,7 +5,8 @@ export interface DimensionResult {
   comment?: string | null
 }
 
-interface ChecklistReview {
+/** How much of what matters was asked or ordered. */
+export interface ChecklistReview {
   has_checklist?: boolean
   key_hit?: number
   key_total?: number

@@ -3,6 +3,7 @@ import {
   at,
   del,
   get,
+  none,
   noSessionPrompt,
   notBlank,
   post,
@@ -11,6 +12,7 @@ import {
   someOf,
   trimmed,
   type ApiResult,
+  type CallOptions,
   type Id,
 } from './call'
 
@@ -140,7 +142,8 @@ export const userAPI = {
   kickLoginDevice: (channel: string, slot: Id) => post('/user/session/devices/kick', { channel, slot }),
   logoutThisDevice: () => post('/user/session/logout', {}, seconds(5), noSessionPrompt),
 
-  getProfile: (userId: Id) => get<ApiResult<UserProfile | null>>(at`/user/profile/${userId}`),
+  getProfile: (userId: Id, options: CallOptions = {}) =>
+    get<ApiResult<UserProfile | null>>(at`/user/profile/${userId}`, none, options),
   updateProfile: (userId: Id, profile: ProfileUpdate) => put(at`/user/profile/${userId}`, profile),
   getAudience: (userId: Id) => get(at`/user/audience/${userId}`),
   setAudience: (userId: Id, audience_type: string) => post(at`/user/audience/${userId}`, { audience_type }),
@@ -173,7 +176,8 @@ export const userAPI = {
   getDataSummary: (userId: Id) => get(at`/user/data-summary/${userId}`),
   deleteAccount: (userId: Id) => del(at`/user/delete-account/${userId}`),
 
-  getFavoriteDepartments: (userId: Id) => get(at`/user/favorite-departments/${userId}`),
+  getFavoriteDepartments: (userId: Id) =>
+    get<{ success: boolean; departments?: string[] }>(at`/user/favorite-departments/${userId}`),
   updateFavoriteDepartments: (userId: Id, departments: string[]) =>
     put(at`/user/favorite-departments/${userId}`, { departments }),
 

@@ -41,17 +41,18 @@ export function toEvalDimensionList(data: EvaluationData | null | undefined): Ev
   })
 }
 
-/** An AI total, which may come as a fraction, in whole points of 100. */
-export const toPercentScore = (total: Score) => {
+/** An AI total, which may come as a fraction, in points of 100. */
+export function totalPoints(total: Score) {
   const value = Number(total) || 0
-  return wholePoints(value > 0 && value <= 1 ? value * 100 : value)
+  return value > 1 ? value : Number((value * 100).toPrecision(12))
 }
+export const toPercentScore = (total: Score) => wholePoints(totalPoints(total))
 
 /** The band of an AI total; points of a dimension or a record go to `scoreBand` itself. */
-export function totalScoreBand(total: Score) {
-  const value = Number(total) || 0
-  return scoreBand(value > 1 ? value : Number((value * 100).toPrecision(12)))
-}
+export const totalScoreBand = (total: Score) => scoreBand(totalPoints(total))
+
+/** "86分", or "--" while there is no score. */
+export const pointsText = (score: Score) => (score == null ? '--' : `${wholePoints(score)}分`)
 
 /** The AI evaluation of a reply, whichever name the backend gives it. */
 export const aiEvaluationOf = (reply: ConsultationEvaluation | null | undefined) =>

@@ -1,0 +1,30 @@
+import { diseaseAPI, type ClinicalDepartment } from '@/api/disease'
+import { refusalOf } from '@/lib/reply'
+import { openDiseases } from '../model/guestLimits'
+
+const drawIndex = (count: number) => Math.floor(Math.random() * count)
+export const draw = <Item>(items: readonly Item[]) => items[drawIndex(items.length)]!
+
+function shuffled<Item>(items: Item[]) {
+  const order = [...items]
+  for (let last = order.length - 1; last > 0; last--) {
+    const other = drawIndex(last + 1)
+    ;[order[last], order[other]] = [order[other]!, order[last]!]
+  }
+  return order
+}
+
+/** A random disease of a random department, or null when no department has any. */
+export async function drawBlindCase(departments: ClinicalDepartment[], alive: () => boolean) {
+  for (const department of shuffled(departments)) {
+    if (!alive()) return null
+    try {
+      const { success, diseases } = await diseaseAPI.getList(department.name)
+      const open = openDiseases((success && diseases) || [])
+      if (open.length) return { department, disease: draw(open) }
+    } catch (error) {
+      console.warn(`盲盒模式：${department.name}的病种加载失败`, refusalOf(error).status ?? '')
+    }
+  }
+  return null
+}
