@@ -2,7 +2,7 @@ import { createApp } from 'vue'
 import '@/ui/theme.css'
 import { later } from '@/lib/later'
 import { hasShellRuntime } from '@/native/shell'
-import { pinia } from '@/store'
+import { pinia, store } from '@/store'
 import App from './App.vue'
 import { loadWaitingPages } from './pageLoading'
 import { router } from './router'
@@ -13,6 +13,9 @@ if (hasShellRuntime()) {
   router.beforeResolve(() => insets)
   later(async () => (await import('./nativeServices')).startInShell())
 }
+
+// every call waits for the handshake, so it runs while the page itself still loads
+if (store.user) later(async () => (await import('@/net/secureTransport')).ensureHandshake())
 
 createApp(App).use(router).use(pinia).mount('#app')
 
