@@ -5,7 +5,9 @@ import catalogue from './catalogue'
 import consultation from './consultation'
 import consultationRecords from './consultationRecords'
 import coupons from './coupons'
+import home from './home'
 import membership from './membership'
+import news from './news'
 import organizations from './organizations'
 import points from './points'
 import ranks from './ranks'
@@ -32,4 +34,6 @@ export const areas: Array<(api: Hono) => void> = [
   catalogue,
   consultation,
   consultationRecords,
+  home,
+  news,
 ]

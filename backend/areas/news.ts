@@ -1,5 +1,15 @@
 import type { Context, Hono } from 'hono'
-import { commentCount, comments, nextId, paged, refuse, seedComments, signedIn, slice, whoIsCalling } from '../core'
+import {
+  commentCount,
+  comments,
+  nextId,
+  paged,
+  refuse,
+  seedComments,
+  signedIn,
+  slice,
+  whoIsCalling,
+} from '../core'
 import { seedNews, type NewsArticle } from '../seed/news'
 import { drawCover } from '../seed/news/cover'
 import { newsTalk } from '../seed/news/talk'

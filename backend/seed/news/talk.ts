@@ -15,7 +15,13 @@ const TALK: Record<string, Said[]> = {
       by: STUDENT,
       text: '血培养抽不出来的时候，可以先用药吗？',
       likers: [FRESH],
-      answers: [{ by: LIN, text: '可以。换个部位再试一次，还不行就先用药，别让它拖住第一剂。', likers: [STUDENT, FRESH] }],
+      answers: [
+        {
+          by: LIN,
+          text: '可以。换个部位再试一次，还不行就先用药，别让它拖住第一剂。',
+          likers: [STUDENT, FRESH],
+        },
+      ],
     },
     { by: FRESH, text: '交班说三个时间，今晚就用上。', likers: [LIN] },
   ],
@@ -24,13 +30,19 @@ const TALK: Record<string, Said[]> = {
     { by: STUDENT, text: '原来巧克力升糖这么慢，记住了。' },
   ],
   肌钙蛋白: [
-    { by: STUDENT, text: '落在中间那一档的病人，一般留观多久？', answers: [{ by: LIN, text: '至少到三小时那次结果出来，胸痛再发就随时复查心电图。' }] },
+    {
+      by: STUDENT,
+      text: '落在中间那一档的病人，一般留观多久？',
+      answers: [{ by: LIN, text: '至少到三小时那次结果出来，胸痛再发就随时复查心电图。' }],
+    },
   ],
   问诊考站: [
     { by: STUDENT, text: '录音听自己问诊，真的很尴尬，也真的很有用。', likers: [LIN, FRESH] },
     { by: PHONELESS, text: '末次月经我连着忘了两次……' },
   ],
-  坏消息: [{ by: LIN, text: '第五步最难。忍住不说话，比说什么都重要。', likers: [STUDENT, FRESH, PHONELESS] }],
+  坏消息: [
+    { by: LIN, text: '第五步最难。忍住不说话，比说什么都重要。', likers: [STUDENT, FRESH, PHONELESS] },
+  ],
 }
 
 /** People write hours after an article came out, one after the other, and never in the future. */
