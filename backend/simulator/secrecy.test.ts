@@ -6,7 +6,6 @@ import { generatePatient } from './people'
 import { talkWith } from './patient'
 import { examine } from './results'
 import { briefing, scenarioOf } from './scenarios'
-import { evaluate } from './score'
 import { FACETS, FACTS } from './topics'
 import { SYMPTOMS } from './symptoms'
 
@@ -26,6 +25,7 @@ const QUESTIONS = [
   ...Object.values(SYMPTOMS).map(({ name }) => `有没有${name}？`),
 ]
 
+/** What a trainee can see before the verdict; the evaluation that follows may speak openly. */
 const allTexts = (file: CaseFile, patient: Patient) => {
   const exams = (Object.keys(EXAM_CATALOGUE) as ExamType[]).map((type) =>
     examine(
@@ -41,14 +41,6 @@ const allTexts = (file: CaseFile, patient: Patient) => {
     ...payload.items.flatMap(({ value, impression, images }) => [value, impression ?? '', ...(images ?? [])]),
   ])
   const admission = briefing(file, patient, scenarioOf('admission_intake'))
-  const evaluation = evaluate({
-    file,
-    patient,
-    scenario: 'outpatient_visit',
-    lines: [],
-    exams: [],
-    diagnosis: { text: '不知道', correct: false },
-  })
   const known = { ...file.matters, ...file.people[patient.persona]?.matters }
   return [
     file.complaint,
@@ -59,12 +51,11 @@ const allTexts = (file: CaseFile, patient: Patient) => {
     ...talkWith(file, patient, QUESTIONS).map(({ reply }) => reply),
     ...findings,
     JSON.stringify(admission),
-    JSON.stringify(evaluation),
   ]
 }
 
 test.each(cases.map((file) => [file.disease, file] as const))(
-  'nothing written for the screen names %s',
+  'nothing shown before the verdict names %s',
   (_, file) => {
     const names = [file.disease, ...file.also]
     for (const persona of file.people.keys()) {
