@@ -49,8 +49,15 @@ const textChat = () => import('@/features/consultation/chat/TextChatPage.vue')
 
 /** `soon` marks the pages that are fetched in idle time; the others come when they are first opened. */
 export const routes: RouteRecordRaw[] = [
-  page('/', 'Home', '云岐舟', 'M', '', soon(building)),
-  page('/home', 'HomeDashboard', '首页', 'AGM', '', soon(building)),
+  page('/', 'Home', '云岐舟', 'M', '', () => import('@/features/home/HomePage.vue')),
+  page(
+    '/home',
+    'HomeDashboard',
+    '首页',
+    'AGM',
+    '',
+    soon(() => import('@/features/home/HomeDashboardPage.vue')),
+  ),
   page(
     '/login',
     'Login',
@@ -93,8 +100,22 @@ export const routes: RouteRecordRaw[] = [
     '/',
     soon(() => import('@/features/account/legal/TermsOfServicePage.vue')),
   ),
-  page('/consultation-history', 'ConsultationHistory', '场景记录', 'AG', '/consultation', soon(building)),
-  page('/consultation-detail/:id', 'ConsultationDetail', '对话详情', 'AG', '/consultation', soon(building)),
+  page(
+    '/consultation-history',
+    'ConsultationHistory',
+    '场景记录',
+    'AG',
+    '/consultation',
+    soon(() => import('@/features/consultation/history/ConsultationHistoryPage.vue')),
+  ),
+  page(
+    '/consultation-detail/:id',
+    'ConsultationDetail',
+    '对话详情',
+    'AG',
+    '/consultation',
+    soon(() => import('@/features/consultation/detail/ConsultationDetailPage.vue')),
+  ),
   page('/demo-replay/:consultationId', 'DemoReplay', 'AI帮答', 'AO', '/consultation', building),
   page('/structured-emr/:id', 'StructuredEmr', 'AI 电子病历', 'A', '/consultation', building),
   page(
@@ -110,7 +131,14 @@ export const routes: RouteRecordRaw[] = [
   page('/competence', 'Competence', '能力画像', 'A', '/mine', soon(building)),
   page('/feedback', 'Feedback', '帮助与反馈', 'AG', '/mine', soon(building)),
   page('/customer-service', 'CustomerService', '联系客服', 'AG', '/mine', building),
-  page('/consultation', 'Consultation', '临床场景', 'AGM', '', soon(building)),
+  page(
+    '/consultation',
+    'Consultation',
+    '临床场景',
+    'AGM',
+    '',
+    soon(() => import('@/features/consultation/hub/ConsultationPage.vue')),
+  ),
   page('/medical-case', 'MedicalCase', '病历', 'AGM', '', soon(building)),
   page('/exam', 'Exam', '试卷', 'AGM', '', soon(building)),
   page('/exams/list', 'ExamList', '试卷', 'AG', '/exam', soon(building), {

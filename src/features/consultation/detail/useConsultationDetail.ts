@@ -57,13 +57,12 @@ export function useConsultationDetail(id: string) {
   const polling = usePolling(
     async (alive) => {
       const task = await fetchTask('Polling evaluation status error:')
-      if (!task || !alive()) return false
+      // the tile waits on until the score itself is there; a record that didn't arrive has its next turn
+      if (!task || !alive() || (task.status === 'completed' && !(await fetchRecord()))) return false
       taskStatus.value = task.status
+      if (task.status === 'completed') showToast('AI评价已完成', 'success')
       if (task.status === 'failed') showToast('AI评价失败', 'error')
-      // a score that didn't arrive is fetched again at the next turn
-      if (task.status !== 'completed' || !(await fetchRecord())) return task.status === 'failed'
-      showToast('AI评价已完成', 'success')
-      return true
+      return task.status === 'completed' || task.status === 'failed'
     },
     2000,
     60,
@@ -77,8 +76,11 @@ export function useConsultationDetail(id: string) {
     const { status = '', ai_score } = loaded.value ?? {}
     if (!arrived || !['ended', 'completed'].includes(status) || ai_score != null) return
     const task = await fetchTask('Check evaluation task status failed:')
+    if (!run.shown()) return
     taskStatus.value = task?.status
-    if (run.shown() && (task?.status === 'pending' || task?.status === 'evaluating')) polling.start(0)
+    if (task?.status === 'pending' || task?.status === 'evaluating') polling.start(0)
+    // done between the two calls
+    else if (task?.status === 'completed') await fetchRecord()
   }
 
   void load()

@@ -29,8 +29,9 @@ export function useEvaluationView(
 
   async function openConsultationEval(view: View) {
     const alive = run.begin()
-    if (view === 'ai' && aiEvaluation.value) return void (open.value = 'ai')
-    fetching.value = view
+    const held = view === 'ai' && aiEvaluation.value
+    fetching.value = held ? null : view
+    if (held) return void (open.value = view)
     let fault = ''
     try {
       const reply = await consultationEvalAPI.getEvaluation(id)
