@@ -4,8 +4,8 @@ import { listen } from './listen'
 const heard = (line: string) =>
   listen(line)
     .questions.map(
-      ({ topic, facet, claim }) =>
-        `${topic}${facet ? `.${facet}` : ''}${claim === undefined ? '' : claim ? '+' : '-'}`,
+      ({ topic, facet, claim, earlier }) =>
+        `${earlier ? '<' : ''}${topic}${facet ? `.${facet}` : ''}${claim === undefined ? '' : claim ? '+' : '-'}`,
     )
     .join(' ')
 
@@ -22,7 +22,8 @@ test.each([
   ['平时吃什么药？', 'medication'],
   ['来之前吃过什么药？', 'it.treatment'],
   ['以前身体怎么样？有没有高血压、糖尿病？', 'past hypertension diabetes'],
-  ['以前有没有过胸痛？', 'past'],
+  ['以前有没有过胸痛？', '<chestPain'],
+  ['以前也这么疼过吗？', 'before'],
   ['家里有没有人得过高血压？', 'family'],
   ['身边有没有人发烧？', 'contact'],
   ['抽烟喝酒吗？抽了多少年了？', 'smoking alcohol smoking.onset'],

@@ -10,6 +10,12 @@ export interface Question {
   facet?: Facet
   /** What the doctor took for granted: "没有发烧吧？" claims false. */
   claim?: boolean
+  /** Asked of earlier times: "以前有没有吐过血". */
+  earlier?: boolean
+  /** The line names no topic; it goes on about the last one. */
+  implied?: boolean
+  /** The words of a question about causes: "吃坏东西", "着凉". */
+  cause?: string
 }
 
 export interface Heard {
@@ -64,10 +70,20 @@ function scan(phrase: string) {
 }
 
 const ASKING =
-  /[?？]|吗|呢$|么$|什么|啥|怎么|怎样|哪|谁|几|多少|多久|多长|多大|多高|多重|有没有|有无|是不是|会不会|能不能|是否|如何|为什么|还是|(.)不\1|说说|讲讲|描述|告诉我|介绍|谈谈|吧$|(了|有)没(有)?$/
+  /[?？]|吗|呢$|么$|什么|啥|怎么|怎样|哪|谁|几|多少|多久|多长|多大|多高|多重|有没有|有无|是不是|会不会|能不能|是否|如何|为什么|还是|(.)不\1|说说|讲讲|描述|告诉我|介绍|谈谈|吧$|(了|有|过)没(有)?$|贵姓|称呼/
+/** "住院观察几天" counts no days, it only says a few. */
+const SOME =
+  /(这|前|过|那|等|好|没|观察|休息|住|住院|歇|养|做|查|问)(上|个)?几(?!岁|点)|几天(就|后)|问(您|你)?几个/g
+const asks = (text: string) => ASKING.test(text.replace(SOME, ''))
 
 /** "疼的时候出汗吗" asks about the sweat, not about the pain. */
-const FRAME = /^(那|您|你|就是|在|每次|当)*(.{1,8}?)(的时候|时)(?!间|候)/
+const FRAME = /^(那|您|你|就是|在|每次|当)*(.{1,8}?)(的时候|时|之前|之后|以后)(?!间|候)/
+
+const side = (topic: Asked, { name, start, end }: Match, phrase: string): Question => ({
+  topic,
+  facet: name as Facet,
+  ...(name === 'trigger' ? { cause: phrase.slice(start, end) } : {}),
+})
 
 function askedIn(phrase: string, previous: Asked | undefined): Question[] {
   const matches = scan(phrase)
@@ -83,37 +99,46 @@ function askedIn(phrase: string, previous: Asked | undefined): Question[] {
   // "家里有没有人得过高血压" asks about the family only.
   const relatives = within.filter(({ name }) => name === 'family' || name === 'contact')
   // "以前有没有过胸痛" asks about earlier times, "能平躺睡觉吗" about lying flat.
-  const earlier = within.filter(({ name }) => name === 'past')
+  const isTime = ({ name }: Match) => name === 'past' || name === 'before'
+  const others = within.filter((match) => !isTime(match))
+  const earlier =
+    others.length > 0 && others.length < within.length && others.every(({ name }) => isSymptom(name))
   const flat = facets.some(({ name }) => name === 'posture')
-  const specific = within.filter(({ name }) => name !== 'tests' && !(flat && name === 'sleep'))
-  const asked = relatives.length
-    ? relatives
-    : earlier.length && within.every(({ name }) => name === 'past' || isSymptom(name))
-      ? earlier
-      : specific.length || flat
-        ? specific
-        : within
+  const specific = within.filter(
+    ({ name }) => name !== 'tests' && !(flat && name === 'sleep') && !(others.length && name === 'before'),
+  )
+  const asked = relatives.length ? relatives : earlier ? others : specific.length || flat ? specific : within
   const denied =
-    /(?<!有)(没有?|不|无)(?!知道|清楚|舒服).{0,8}(吧|是吧|对吧|对吗|是吗)$|(?<!有)没有?.{1,6}吗$/.test(phrase)
+    /(?<!有)(没有?|不|无)(?!知道|清楚|舒服).{0,8}(吧|是吧|对吧|对吗|是吗)$|(?<!有)没有?(?!劲|力|精神|胃口).{1,6}吗$/.test(
+      phrase,
+    )
   const assumed = !denied && /(是吧|对吧|对吗|是吗|吧)$/.test(phrase) && !/有没有|什么|哪|几|多/.test(phrase)
   const claim = denied ? { claim: false } : assumed ? { claim: true } : {}
   if (!asked.length) {
     const hurts = /疼|痛/.test(phrase) || facets.some(({ name }) => name === 'radiation')
     const painful = previous && (PAINS as readonly string[]).includes(previous)
     const topic = hurts && !painful ? 'pain' : (previous ?? 'it')
-    if (facets.length) return facets.map(({ name }) => ({ topic, facet: name as Facet }))
+    if (facets.length) return facets.map((match) => ({ ...side(topic, match, phrase), implied: true }))
     return pains.length ? [{ topic, ...claim }] : []
   }
   const questions: Question[] = []
+  const limbs = previous === 'numb' || previous === 'limbWeak'
   for (const { name } of asked) {
-    const topic = name as Topic
+    // "脚麻不麻？有没有没劲？"
+    const topic = (limbs && name === 'tired' ? 'limbWeak' : name) as Topic
     if (questions.some((one) => one.topic === topic)) continue
-    questions.push({ topic, ...claim })
+    questions.push({ topic, ...claim, ...(earlier ? { earlier } : {}) })
   }
   // A facet belongs to the topic before it, or to the first one: "什么时候开始咳嗽的".
   for (const facet of facets) {
     const before = asked.findLast((match) => match.start < facet.start) ?? asked[0]
     const name = facet.name as Facet
+    // "疼之前吃了什么、喝酒没有": the first half is about the illness.
+    if (name === 'trigger' || (name === 'treatment' && phrase.includes('、'))) {
+      const first = facet.start < (asked[0]?.start ?? 0)
+      questions[first ? 'unshift' : 'push'](side('it', facet, phrase))
+      continue
+    }
     const plain = questions.find((one) => one.topic === before?.name && !one.facet)
     if (plain) Object.assign(plain, { facet: name })
     else questions.push({ topic: before?.name as Topic, facet: name })
@@ -130,6 +155,7 @@ function tidy(line: string) {
     )
     .replace(/三高/g, '高血压糖尿病高血脂')
     .replace(/烟酒/g, '抽烟喝酒')
+    .replace(/(吃饭|饮食)[、和]?(睡觉|睡眠)/g, '胃口睡眠')
     .replace(/尿频[、,]?尿急[、,]?尿痛/g, '尿频')
     .trim()
 }
@@ -138,22 +164,24 @@ function understand(line: string): Heard {
   const acts = new Set<Act>()
   const questions: Question[] = []
   let previous: Asked | undefined
-  const wholeAsking = ASKING.test(line)
+  const wholeAsking = asks(line)
   // "过敏史" alone is a question, "手术很安全的" isn't.
   const terse = line.length <= 12 && !wholeAsking && !/的$|了$|很|会|要|先|可以|放心|别|我/.test(line)
   for (const sentence of line.match(/[^。!?;\n]+[!?]?/g) ?? []) {
-    const asking = ASKING.test(sentence)
+    const asking = asks(sentence)
     for (const raw of sentence.split(/[,，:：]/)) {
       const phrase = raw.replace(/[!?.~…\s]+$/g, '').trim()
       if (!phrase) continue
       const found = (Object.keys(ACTS) as Act[]).filter((act) => ACTS[act].test(phrase))
       for (const act of found) acts.add(act)
-      const told = /^(那|所以|这样)?(您|你|既然|因为|除了|虽然|如果|我)/.test(phrase) && !ASKING.test(phrase)
+      const told = /^(那|所以|这样)?(您|你|既然|因为|除了|虽然|如果|我)/.test(phrase) && !asks(phrase)
       const stated = found.some((act) => ['advise', 'order', 'examine', 'admit', 'comfort'].includes(act))
       const opens = found.some((act) =>
         ['opening', 'else', 'askIllness', 'invite', 'machine', 'consent'].includes(act),
       )
-      if (opens || (!asking && !terse) || told || (stated && !/[吗么]|有没有|什么|哪|几|多/.test(phrase)))
+      if (opens || (!asking && !terse) || told || (stated && !asks(phrase))) continue
+      // "吃药了吗？吃的啥？" still speaks of the medicine.
+      if (questions.at(-1)?.facet === 'treatment' && /^(都)?吃(的|了)(都是)?(什么|啥|哪)/.test(phrase))
         continue
       const asked = askedIn(phrase, previous)
       // "我按一下，这里疼吗": the hand is on the belly.

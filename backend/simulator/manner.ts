@@ -37,7 +37,7 @@ export const MOODS: Record<Emotion, readonly string[]> = {
     '要是真有什么，您先别吓我。',
   ],
   irritable: [
-    '能不能快一点？我都等一上午了。',
+    '能不能快一点？我这儿难受着呢。',
     '怎么问这么多啊。',
     '前面护士不是都问过了吗？',
     '您就直接说怎么治行不行？',
@@ -83,21 +83,6 @@ export const PUZZLED: readonly string[] = [
   '啊？您再说一遍？',
   '不好意思，没听懂您的意思。',
 ]
-
-export const UNKNOWN: readonly string[] = [
-  '这个我还真没留意过。',
-  '这我说不上来。',
-  '没注意过，您这么一问我也想不起来。',
-]
-
-export const SOOTHED: Record<Emotion, readonly string[]> = {
-  calm: ['好，谢谢大夫。', '嗯，有您这话就行。'],
-  anxious: ['听您这么说我踏实多了。', '哎，好，谢谢您。'],
-  depressed: ['谢谢您，还有人愿意听我说。', '嗯……谢谢大夫。'],
-  fearful: ['嗯，有您在我就没那么怕了。', '好，我听您的。'],
-  irritable: ['行吧，您也辛苦，刚才我态度不好。', '没事，您接着问吧。'],
-  denial: ['我本来也不担心。', '嗯，那您看看吧。'],
-}
 
 /** Questions that a patient has at the end. */
 export const OWN_QUESTIONS: readonly string[] = [

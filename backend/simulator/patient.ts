@@ -3,10 +3,12 @@ import type { CaseFile, Patient } from './case'
 import { hash, pick } from './dice'
 import { listen, mentions, type Heard, type Question } from './listen'
 import * as manner from './manner'
+import { reactTo, unknown } from './reactions'
 import { matter, recall } from './recall'
 import { elapsed } from './spans'
 import { isSymptom, PAINS, SYMPTOMS, type SymptomId } from './symptoms'
 import { isFact, type Facet, type Topic } from './topics'
+import { caused, echoes, joined, sentencesOf } from './wording'
 
 /** One exchange: what the doctor did with the line, and what the patient answered. */
 export interface Exchange {
@@ -34,7 +36,7 @@ class Talk {
   private readonly heard = new Set<string>()
   private readonly asked = new Set<number>()
   private readonly trusted = new Set<Topic>()
-  private readonly reacted = new Set<Act>()
+  private readonly reacted = new Set<readonly string[]>()
   private focus: Topic
   private held: string[] = []
   private comforted = 0
@@ -42,6 +44,7 @@ class Talk {
   private asides = 0
   private questions = 0
   private turn = 0
+  private last = ''
 
   constructor(
     private readonly file: CaseFile,
@@ -92,9 +95,10 @@ class Talk {
       return [odd]
     }
     const parts: string[] = []
-    if (this.did(heard, 'greet', 'introduce') && this.turn <= 2) parts.push(this.greeting(line))
+    const opens = this.did(heard, 'opening')
+    if (this.did(heard, 'greet', 'introduce') && this.turn <= 2) parts.push(this.greeting(line, opens))
     if (this.did(heard, 'focus')) parts.push('哦，好好，我说重点。')
-    if (this.did(heard, 'opening')) parts.push(...this.complaint(exchange))
+    if (opens) parts.push(...this.complaint(exchange))
     parts.push(...this.answers(heard.questions, exchange))
     if (this.did(heard, 'else') && !this.did(heard, 'invite')) parts.push(this.otherComplaints(exchange))
     if (this.did(heard, 'more')) parts.push(...this.further(exchange))
@@ -102,41 +106,27 @@ class Talk {
     return this.react(line, heard, exchange)
   }
 
-  /** Lines that ask nothing: comfort, plans, findings, summaries, nods. */
+  /** Lines that ask nothing about the illness: comfort, plans, summaries, nods. */
   private react(line: string, heard: Heard, exchange: Exchange): string[] {
-    const { emotion } = this.patient
     if (this.did(heard, 'invite')) return [manner.OWN_QUESTIONS[Math.min(this.questions++, 3)] ?? '']
     if (this.did(heard, 'consent') && !this.did(heard, 'order'))
       return [this.choose(['行，听您的，您看着办。', '好，我配合。'], 'consent')]
     if (this.did(heard, 'summary')) return [this.check(line)]
-    const fresh = (act: Act) => this.did(heard, act) && !this.reacted.has(act) && this.reacted.add(act)
-    if (fresh('operate'))
-      return [this.choose(['啊，还得开刀？风险大不大？', '要动手术啊……没有别的办法了吗？'], 'operate')]
-    if (fresh('admit'))
-      return [this.choose(['要住院啊？那我得跟家里说一声。大概住几天？', '得住院？行吧，听您的。'], 'admit')]
-    if (heard.verdict) return [this.choose(['啊？这个严重吗？能治好吧？', '哦……那得怎么治？'], 'verdict')]
-    if (this.did(heard, 'order'))
-      return [this.choose(['行，我这就去查。', '好，您开单子吧。', '查一查也放心。'], 'order')]
-    if (this.did(heard, 'treat'))
-      return [this.choose(['好，您看着办，能舒服点就行。', '嗯，听您的安排。'], 'treat')]
-    if (this.did(heard, 'examine')) return [this.choose(['好，您查吧。', '行，要躺下吗？'], 'examine')]
-    if (this.did(heard, 'advise'))
-      return [this.choose(['好，我记住了。', '嗯，我回去照您说的做。'], 'advise')]
-    if (this.did(heard, 'comfort')) return [this.choose(manner.SOOTHED[emotion], 'soothed')]
-    if (this.did(heard, 'privacy')) return ['那……行，您问吧，我照实说。']
-    if (this.did(heard, 'results')) return ['之前没查过，单子都得您开。']
-    if (this.did(heard, 'farewell', 'thanks'))
-      return [this.choose(['好，谢谢大夫。', '麻烦您了，大夫。'], 'bye')]
-    if (this.did(heard, 'greet', 'introduce')) return ['您好，大夫。']
+    if (this.did(heard, 'again') && this.last) return [`我说，${this.last}`]
+    const lines = reactTo(heard, this.patient, this.reacted)
+    if (lines) return [this.choose(lines, 'reaction')]
     if (this.did(heard, 'agree'))
       return this.held.length ? this.further(exchange) : ['嗯。大夫，我这到底是怎么回事啊？']
-    if (heard.asking) return [this.choose(manner.UNKNOWN, 'unknown')]
+    if (heard.asking) return [this.choose(unknown(line), 'unknown')]
     return [this.choose(['嗯。', '嗯，您说。', '哦，这样啊。'], 'nod')]
   }
 
-  private greeting(line: string) {
+  /** Nobody says hello twice: whoever goes straight on to the complaint only uses the doctor's name. */
+  private greeting(line: string, goesOn: boolean) {
     const surname = SURNAME.exec(line)?.[1]
-    return surname ? `${surname}大夫，您好。` : this.turn === 1 ? '您好。' : ''
+    const greeted = /好/.test(this.file.arrives)
+    if (surname) return `${surname}大夫${goesOn ? '，' : greeted ? '。' : '，您好。'}`
+    return this.turn === 1 && !(goesOn && greeted) ? '您好。' : ''
   }
 
   /** Asks back once for a word of the trade that the doctor left unexplained. */
@@ -185,41 +175,69 @@ class Talk {
         parts.push(...this.complaint(exchange))
         continue
       }
-      const { answer, absent, dodge } = recall(this.file, this.patient, topic, question.facet)
-      const plain = absent && answer.length === 1 && !question.facet
+      const { answer, absent, dodge } = this.remembered(topic, question.facet)
+      const plain = absent && answer.length === 1 && !question.facet && !answer[0]?.includes('，')
       if (!plain && told >= limit) {
         exchange.lost++
         continue
       }
       const key = question.facet ? `${topic}.${question.facet}` : topic
-      if (this.heard.has(key)) exchange.repeated++
+      if (this.heard.has(key) && answer.every(this.known)) exchange.repeated++
       this.heard.add(key)
       exchange.learned.push(key)
+      // Whoever asks for a cold asks for the cause.
+      if (topic === 'cold') exchange.learned.push(`${this.file.main}.trigger`)
       if (plain && question.claim === undefined) {
         denials.push((answer[0] ?? '').replace(/。$/, ''))
         this.note(answer[0] ?? '')
         continue
       }
-      const justSaid = sentencesOf(answer[0] ?? '').every((one) => this.said.get(one)?.turn === this.turn)
-      if (justSaid) continue
+      if (echoes(answer[0] ?? '', parts.join(''))) continue
       close()
       told++
       if (!absent || !isSymptom(topic)) this.turnTo(topic, question.facet, absent)
-      if (dodge && this.guarded(topic)) {
+      const pressed = questions.some((other) => other !== question && other.topic === question.topic)
+      if (dodge && !pressed && this.guarded(topic)) {
         exchange.learned.pop()
         parts.push(dodge)
         continue
       }
-      parts.push(this.agreeing(question, absent) + this.tell(answer, questions.length === 1))
+      const fresh = !answer.every(this.known)
+      const text = this.tell(answer, questions.length === 1)
+      const { cause } = question
+      parts.push(this.agreeing(question, absent) + (cause && fresh ? caused(text, cause) : text))
     }
     close()
     if (exchange.lost) parts.push(this.choose(['您还问什么来着？', '后面那个是问什么？我没记住。'], 'lost'))
     return parts
   }
 
-  private meant({ topic, facet }: Question): Topic {
+  /** A side of a thing that nobody ever thought about brings up the thing itself, once. */
+  private remembered(topic: Topic, facet?: Facet) {
+    const memory = recall(this.file, this.patient, topic, facet)
+    if (!memory.vague) return memory
+    const whole = recall(this.file, this.patient, topic)
+    return whole.answer.some((text) => !this.known(text)) ? whole : memory
+  }
+
+  private meant({ topic, facet, earlier, implied }: Question): Topic {
+    const knows = (one: Topic) => Boolean(facet && matter(this.file, this.patient, one)?.[facet])
+    if (
+      implied &&
+      topic !== 'it' &&
+      topic !== 'pain' &&
+      !knows(topic) &&
+      isSymptom(topic) &&
+      knows(this.file.main)
+    )
+      return this.file.main
+    // "以前吐过血吗": never, or as it is now.
+    if (earlier)
+      return isFact(topic) || recall(this.file, this.patient, this.meant({ topic })).absent
+        ? this.meant({ topic })
+        : 'before'
+    if (facet === 'treatment' && isFact(topic)) return 'medication'
     if (topic === 'it') {
-      const knows = (one: Topic) => facet && matter(this.file, this.patient, one)?.[facet]
       return !facet || knows(this.focus) || !knows(this.file.main) ? this.focus : this.file.main
     }
     if (topic !== 'pain') return topic
@@ -251,7 +269,9 @@ class Talk {
   }
 
   private tell(answer: readonly string[], alone: boolean) {
-    const [first = '', ...rest] = answer
+    const { sentences } = manner.talkativeness(this.patient, this.comforted > 0)
+    const fresh = answer.filter((text) => !this.known(text))
+    const [first = '', ...rest] = fresh.length ? fresh : answer
     const times = Math.min(...sentencesOf(first).map((one) => this.said.get(one)?.times ?? 0))
     this.note(first)
     if (times > 0) {
@@ -259,10 +279,11 @@ class Talk {
         times > 1 ? manner.FED_UP[this.patient.emotion] : manner.REPEATED[this.patient.comm_style]
       return this.choose(before, 'again') + first
     }
-    const { sentences } = manner.talkativeness(this.patient, this.comforted > 0)
     const more = alone ? sentences - 1 : sentences > 2 ? 1 : 0
+    const said = rest.slice(0, more)
+    for (const text of said) this.note(text)
     this.held = rest.slice(more)
-    return [first, ...rest.slice(0, more)].join('')
+    return [first, ...said].join('')
   }
 
   /** The complaints nobody has asked about yet. */
@@ -327,19 +348,10 @@ class Talk {
     const mood = moody && this.moods < moods.length && !talk.endsWith('？') ? moods[this.moods++] : ''
     const chatty = comm_style === 'verbose' && answered && !mood && this.turn % 3 === 0
     const aside = chatty && !this.did(heard, 'focus') ? (manner.ASIDES[this.asides++] ?? '') : ''
+    if (talk && !this.did(heard, 'again')) this.last = talk
     const vague = comm_style === 'elderly_vague' && /^[一二三四五六七八九十两半几昨前上今早]/.test(talk)
     return `${vague ? '哎呀，记不太准了，好像是' : ''}${talk}${mood}${aside}`
   }
-}
-
-const sentencesOf = (text: string) => text.match(/[^。！？]+[。！？]?/g) ?? []
-
-/** "不恶心，没吐，也没拉肚子。" */
-function joined(denials: string[]) {
-  if (denials.length > 3) return '这些都没有。'
-  const last = denials.pop() ?? ''
-  const also = denials.length && /^[没不]/.test(last) ? '也' : ''
-  return [...denials, also + last].join('，') + '。'
 }
 
 /**

@@ -8,6 +8,8 @@ export interface Memory {
   /** There is nothing: the symptom is absent, the illness never occurred. */
   absent: boolean
   dodge?: string
+  /** Nothing is known of this side. */
+  vague?: boolean
 }
 
 const closed = (text: string) => (/[。！？…]$/.test(text) ? text : text + '。')
@@ -74,6 +76,14 @@ function personal(file: CaseFile, patient: Patient, topic: FactId): string | nul
     }
     case 'marriage':
       return file.child ? '就这一个孩子。' : age > 58 ? '早结婚了，孩子都成家了。' : count(age)
+    case 'births':
+      if (gender === '男') return count(age)
+      return age < 31 ? '还没生过。' : '生过一个，没流过产。'
+    case 'cold': {
+      const caught = matter(file, patient, file.main)?.trigger
+      const told = caught ? (list(caught)[0] ?? '') : ''
+      return /感冒/.test(told) ? told : null
+    }
     case 'menses':
       if (gender === '男') return file.child ? '我家是男孩。' : '啊？大夫，我是男的。'
       if (age < 12) return '还小呢，没来过。'
@@ -96,9 +106,11 @@ const FACET_NONE: Record<Facet, string> = {
   radiation: '没有，就这一块儿。',
   pattern: '断断续续的。',
   worse: '没发现什么时候特别重。',
-  relief: '试着歇了歇，也没见好多少。',
+  relief: '没见好多少。',
   course: '差不多，没见好。',
   treatment: '没有，就直接来了。',
+  effect: '吃了也没见怎么好。',
+  quit: '戒过两回，没戒成。',
   colour: '没太留意。',
   amount: '没数过，说不准。',
   eating: '跟吃东西好像没关系。',
@@ -134,8 +146,38 @@ export function matter(file: CaseFile, patient: Patient, topic: Topic): Matter |
   return { ...first, say: [all.map(({ say }) => list(say)[0]).join(''), ...list(first.say).slice(1)] }
 }
 
+/** Whether what was taken did any good. */
+function effect(file: CaseFile, patient: Patient, topic: Topic): Memory {
+  const sources = [matter(file, patient, topic), matter(file, patient, file.main)]
+  const told = sources.flatMap((known) =>
+    [known?.treatment, known?.relief].flatMap((side) => (side ? list(side) : [])),
+  )
+  const found = told.filter(
+    (text) => /[药吃喷打含滴抹贴输]/.test(text) && /没用|没压|没见|[管退好轻]/.test(text),
+  )
+  const taken = sources.some((known) => known?.treatment)
+  return {
+    answer: found.length ? found.slice(0, 1) : [taken ? FACET_NONE.effect : '还没吃过药呢。'],
+    absent: false,
+  }
+}
+
+/** Where nothing is known of the one, the other tells it: "小便怎么样", "尿线细". */
+const KIN: Partial<Record<Topic, readonly Topic[]>> = {
+  stool: ['blackStool', 'diarrhea', 'constipation'],
+  urine: ['dysuria', 'polyuria', 'bloodUrine'],
+  appetite: ['hunger'],
+  polyuria: ['urine'],
+  constipation: ['stool'],
+}
+const present = (file: CaseFile, patient: Patient) => (topic: Topic) => {
+  const known = matter(file, patient, topic)
+  return known !== null && !denies(topic, list(known.say)[0] ?? '')
+}
+
 /** What the patient can say about a topic or one side of it. */
-export function recall(file: CaseFile, patient: Patient, topic: Topic, facet?: Facet): Memory {
+export function recall(file: CaseFile, patient: Patient, asked: Topic, facet?: Facet): Memory {
+  const topic = (matter(file, patient, asked) ? null : KIN[asked]?.find(present(file, patient))) ?? asked
   const known = matter(file, patient, topic)
   const told = (answer: Answer, dodge?: string): Memory => {
     const texts = list(answer)
@@ -147,12 +189,15 @@ export function recall(file: CaseFile, patient: Patient, topic: Topic, facet?: F
     return { answer: [closed(answer)], absent: DENIAL.test(answer) || answer !== closed(answer) }
   }
   if (!facet) return told(known.say, known.dodge)
+  if (facet === 'effect') return effect(file, patient, topic)
   const side = known[facet] ?? (facet === 'worse' ? known.pattern : undefined)
   if (side) return told(side)
+  if (facet === 'quit' && !denies(topic, list(known.say)[0] ?? ''))
+    return { answer: [FACET_NONE.quit], absent: false }
   if (isFact(topic)) return told(known.say, known.dodge)
   const absent = denies(topic, list(known.say)[0] ?? '')
   if (absent || facet === 'course') return told(known.say)
   const main = matter(file, patient, file.main)?.[facet]
   if (main && SHARED.has(facet)) return told(main)
-  return { answer: [FACET_NONE[facet]], absent: false }
+  return { answer: [FACET_NONE[facet]], absent: false, vague: true }
 }

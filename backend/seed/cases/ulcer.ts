@@ -69,7 +69,8 @@ export const ulcer: CaseFile = {
       dodge: '没长期吃什么药。',
     },
     stomach: '胃是不太好，没正经查过，也没做过胃镜。',
-    past: '以前也这么疼过，前年冬天，没管它自己好了。',
+    past: '就是老胃病，别的没什么。',
+    before: '以前也这么疼过，前年冬天，没管它自己好了。',
     family: '我爸也是老胃病，年轻的时候还吐过血。',
     diet: '不规律，外卖多，爱吃辣的。',
     mood: '压力大，项目天天催。',
@@ -88,7 +89,7 @@ export const ulcer: CaseFile = {
       ['呕血', '有没有吐过血？', 'bloodVomit vomit'],
       ['止痛药使用', '平时有没有吃止疼药或者别的药？', 'medication'],
       ['头晕、心慌', '有没有头晕、心慌？', 'dizzy palpitation faint'],
-      ['既往胃病史', '以前有没有胃病，做过胃镜吗？', 'stomach past tests'],
+      ['既往胃病史', '以前有没有胃病，做过胃镜吗？', 'stomach before past tests'],
     ],
     [
       ['反酸烧心', '反不反酸、烧不烧心？', 'acid'],
