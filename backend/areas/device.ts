@@ -1,5 +1,5 @@
 import type { Context, Hono } from 'hono'
-import { nextId, refuse, signedIn, slice, whoIsCalling } from '../core'
+import { keep, nextId, refuse, signedIn, slice, whoIsCalling } from '../core'
 
 interface PushDevice {
   token: string
@@ -27,12 +27,6 @@ const devices = slice<PushDevice[]>('pushDevices', () => [])
 const usage = slice<Array<Report & { event: string; ts: number; extra: object }>>('usageEvents', () => [])
 const adEvents = slice<Array<Report & { event: object }>>('adEvents', () => [])
 const logs = slice<LogUpload[]>('appLogs', () => [])
-
-/** Reports only ever arrive, so the oldest make room. */
-function keep<T>(rows: T[], most: number, ...fresh: T[]) {
-  rows.push(...fresh)
-  rows.splice(0, rows.length - most)
-}
 
 const report = (c: Context): Report => ({
   user_id: whoIsCalling(c).user?.id ?? null,

@@ -1,7 +1,17 @@
 import type { Hono } from 'hono'
-import { isMember, signedIn, type Person } from '../core'
+import { isMember, keep, refuse, signedIn, slice, type Person } from '../core'
 
 const DAY = 24 * 3_600_000
+
+/** A step on somebody's way to a membership, and the feature that led there. */
+interface FunnelEvent {
+  user_id: string
+  stage: string
+  feature: string
+  at: string
+}
+
+const funnel = slice<FunnelEvent[]>('membershipFunnel', () => [])
 
 export function membershipStatus(person: Person) {
   const end = isMember(person) ? person.member_until : null
@@ -14,4 +24,12 @@ export function membershipStatus(person: Person) {
 
 export default function area(api: Hono) {
   api.get('/membership/status', (c) => c.json({ success: true, data: membershipStatus(signedIn(c)) }))
+
+  api.post('/membership/funnel-event', async (c) => {
+    const { id } = signedIn(c)
+    const { stage, feature = '' } = await c.req.json<Partial<FunnelEvent>>()
+    if (!stage) return refuse.invalid('stage')
+    keep(funnel(), 1000, { user_id: id, stage, feature, at: new Date().toISOString() })
+    return c.json({ success: true })
+  })
 }

@@ -81,6 +81,12 @@ export function slice<T>(name: string, seed: (times: Seed) => T): () => T {
   return () => (world.slices[name] ??= seed(seedTimes)) as T
 }
 
+/** Adds reports to a list that only ever grows; the oldest make room. */
+export function keep<T>(rows: T[], most: number, ...fresh: T[]) {
+  rows.push(...fresh)
+  rows.splice(0, rows.length - most)
+}
+
 /** Fresh ids of one kind: "c1001", "c1002" … for the prefix "c". */
 export function nextId(prefix: string) {
   const count = (world.counters[prefix] ?? 1000) + 1
