@@ -9,6 +9,7 @@ import { router } from './router'
 const seen = vi.hoisted(() => ({ reloaded: [] as string[], destroyed: [] as string[] }))
 
 vi.mock('./RootServices.vue', () => ({ __esModule: true, default: () => null }))
+vi.mock('./gates/FirstRun.vue', () => ({ __esModule: true, default: () => null }))
 vi.mock('./routes', () => {
   const page = (name: string) =>
     defineComponent({

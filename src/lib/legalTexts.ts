@@ -118,7 +118,7 @@ export const PRIVACY_POLICY: LegalDocument = {
         '注册信息：您注册账号时填写的姓名、手机号码',
         '您在使用服务时主动提供的信息：对话内容、症状描述等',
         '使用记录：训练时间、训练时长等',
-        '设备信息：设备型号、系统版本、设备标识符（如 Android ID、OAID）。推送 SDK 还会读取 Wi-Fi 信息（SSID、BSSID、MAC 地址）和网络连接状态，详见隐私政策第 7 部分「第三方 SDK 信息公示」',
+        '设备信息：设备型号、系统版本、设备标识符（如 Android ID、OAID）。推送 SDK 还会读取 Wi-Fi 信息（SSID、BSSID、MAC 地址）和网络连接状态，详见完整版隐私政策第 7 部分「第三方 SDK 信息公示」',
       ],
     },
     {

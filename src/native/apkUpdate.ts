@@ -1,3 +1,4 @@
+import { later } from '@/lib/later'
 import { LANDING_URL } from '@/lib/settings'
 import { bridge, isAndroid, reason } from './shell'
 
@@ -31,7 +32,7 @@ export function openExternalUrl(url: string) {
   try {
     window.open(url, '_blank', 'noopener,noreferrer')
   } catch {
-    window.location.href = url
+    later(() => window.location.assign(url))
   }
 }
 

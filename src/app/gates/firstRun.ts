@@ -1,0 +1,24 @@
+import { ref } from 'vue'
+import { local } from '@/lib/storage'
+
+export const CONSENT_KEY = 'yunqizhou_privacy_consent'
+export const ONBOARDING_KEY = 'yunqizhou_onboarding_completed'
+
+/** Whether storage can be read and lacks this entry: where nothing is remembered, nobody is asked at every start. */
+export function isUnset(key: string) {
+  try {
+    return localStorage.getItem(key) === null
+  } catch {
+    return false
+  }
+}
+
+/** How often the first run began in this page: 0 for whoever has been through it. */
+export function useFirstRun() {
+  const firstRun = ref([CONSENT_KEY, ONBOARDING_KEY].some(isUnset) ? 1 : 0)
+  function resetOnboarding() {
+    local.remove(ONBOARDING_KEY)
+    firstRun.value++
+  }
+  return { firstRun, resetOnboarding }
+}
