@@ -7,8 +7,13 @@ import { SCRIPTS, type Item, type Script } from './scripts'
 /** Words that relatives ask about when nobody explains them. */
 const MEDICAL =
   /穿孔|引流|造影|支架|溶栓|腹腔镜|内镜|全麻|并发症|栓塞|粘连|休克|切除术|介入|抗凝|胃肠减压|感染性|预后|禁食|静脉曲张|凝血/
-const EXPLAINS = /就是|也就是说|意思是|比如|好比|相当于|简单说|小孔|管子|切掉|破了/
-const CHECKS = /(明白|清楚|理解|听懂|记住)(了)?(吗|没有|没)|有(什么|没有|啥).{0,8}(问题|疑问|不明白|要问)/
+const EXPLAINS = /就是|也就是说|意思是|比如|好比|相当于|简单说|小孔|管子|切掉|破了|睡(一觉|着)|麻药|变成|好像/
+const CHECKS =
+  /(明白|清楚|理解|听懂|记住)(了)?(吗|没有|没)|有(什么|没有|啥).{0,8}(问题|疑问|不明白|不清楚|要问)|(可以|行|好)(吗|吧|么)/
+const ASKS =
+  /([?？]|吗|呢|么|多少|什么情况|怎么样|怎么回事|(需不需要|要不要|能不能|该不该|是不是).{0,12}|不(太)?(清楚|确定|知道).{0,12})[?？。！]*$/
+const ENDS = /(汇报|介绍|交(班|代))完(毕|了)|就(是)?这些(了)?[。！]?$|说完了|先(这样|到这)|^再见/
+const MONEY = /费用|多少钱|花.{0,4}钱|医保|报销|[万千]块/
 
 export interface MeetingTurn {
   reply: string
@@ -27,6 +32,7 @@ class Meeting {
   /** What the last line added to. */
   private grown = new Set<Item>()
   private listening = false
+  private waited = 0
   private finished = false
   private wanted: Item | null = null
 
@@ -75,12 +81,13 @@ class Meeting {
 
   private answer(line: string, heard: Heard, fresh: Item[], turn: MeetingTurn) {
     const { script } = this
+    const asks = ASKS.test(line) && !CHECKS.test(line)
     if (heard.babble) return script.layman ? '啊？您说什么，我没听清。' : '什么？说清楚点。'
     if (heard.acts.includes('machine'))
       return script.layman ? '医生，您说这个我听不懂，咱还是说病人吧。' : '别走神，说病人。'
     if (heard.acts.includes('rude'))
       return script.layman ? '您这是什么态度？我们是来看病的。' : '有话好好说，先把病人的事处理完。'
-    if (this.finished) return script.layman ? '好，谢谢医生。' : '行，去忙吧。'
+    if (this.finished) return asks ? script.later : script.after
 
     const word = script.layman && !EXPLAINS.test(line) ? MEDICAL.exec(line)?.[0] : undefined
     if (word && !this.words.has(word) && this.words.size < 2) {
@@ -88,51 +95,72 @@ class Meeting {
       turn.notUnderstood = true
       return `等等，您说的『${word}』是什么意思？`
     }
-    const known = heard.asking
-      ? script.knows.find(([, words]) => new RegExp(words).test(line))?.[2]
-      : undefined
+    const share = this.script.items.filter(this.complete).length / this.script.items.length
+    const known = asks && script.knows.find(([, words]) => new RegExp(words).test(line))?.[2]
+    if (known) return known
+    if (asks && !fresh.length) return script.state?.(line, share) ?? script.unknown
+
     const reactions = fresh.flatMap(({ react }) => (react ? [react] : [])).slice(0, 2)
-    const reply = known ?? (reactions.length ? reactions.join('') : this.aside(line, heard, fresh))
-    const next = this.next(this.reports(line))
+    const reply = reactions.length ? reactions.join('') : this.aside(line, heard, fresh)
+    const next = ENDS.test(line) ? null : this.next(fresh.length > 0, line)
     if (next === null) {
       this.finished = true
       const missing = script.items.find((item) => !this.complete(item))
-      const end = missing ? script.open.replace('…', missing.label) : script.done
+      const end = missing ? script.open.replace('「…」', `「${missing.label}」`) : script.done
       return [...reactions, end].join(script.voices ? '\n' : '')
     }
     // One question at a time, and none on top of another.
     if (reply.endsWith('？')) return reply
-    const nod = script.nods[this.turns.length % script.nods.length] ?? ''
-    return [reply, next].filter(Boolean).join(script.voices ? '\n' : '') || nod
+    return [reply, next].filter(Boolean).join(script.voices ? '\n' : '') || this.listen()
   }
+
+  private listen = () =>
+    this.turns.length ? this.choose(this.script.goOn.slice(1), 'listening') : (this.script.goOn[0] ?? '')
 
   private aside(line: string, heard: Heard, fresh: Item[]) {
     const { script } = this
     if (fresh.length) return script.nods[this.turns.length % script.nods.length] ?? ''
-    if (script.layman && heard.acts.includes('comfort')) return '谢谢您，医生，我就是心里没底。'
-    if (heard.acts.includes('greet')) return script.layman ? '医生您好。' : ''
-    if (heard.asking && !CHECKS.test(line) && heard.questions.length) return script.unknown
-    return this.turns.length ? '' : this.choose(script.nods, 'start')
+    if (!script.layman) return ''
+    if (MONEY.test(line)) return '钱的事我们想办法，先治病要紧。'
+    if (heard.acts.includes('comfort')) return '谢谢您，医生，我就是心里没底。'
+    return heard.acts.includes('greet') ? '医生您好。' : ''
   }
 
-  /** The next thing missing; what was passed over three times is let go. */
-  private next(reported: boolean) {
-    const open = this.script.items.filter(
-      (item) => !this.complete(item) && (this.asked.get(item.label) ?? 0) < 3,
+  /** What the other side asks next; nothing while it listens, null when it has nothing left to ask. */
+  private next(progress: boolean, line: string) {
+    const missing = this.script.items.filter((item) => !this.complete(item))
+    if (!missing.length) return null
+    // "您好，我来汇报一下": nothing has been told yet.
+    if (!this.turns.length && !this.grown.size && !this.script.urgent) return ''
+    const begun = missing.find(
+      (item) => item.more && this.grown.has(item) && (item === this.wanted || this.times(item) === 1),
     )
-    const item = (reported && open.find((one) => one !== this.wanted)) || open[0]
-    if (!item) return null
-    const times = this.asked.get(item.label) ?? 0
-    const repeated = times > 0 && this.wanted === item
-    // Somebody who is still reporting isn't interrupted twice with the same question.
-    this.listening = repeated && reported && !this.listening
+    if (begun && this.times(begun) < 3) return this.ask(begun, begun.more ?? begun.ask)
+    const open = missing.filter((item) => this.times(item) < 2)
+    // Asked for twice and never told: a little patience, then that's it.
+    if (!open.length) return this.waited++ < 2 ? '' : null
+    const pending = open.find((item) => item === this.wanted)
+    const other = open.find((item) => item !== pending)
+    if (!pending || (progress && other)) {
+      const item = other ?? open[0]
+      return item ? this.ask(item, this.times(item) ? (item.hint ?? item.ask) : item.ask) : null
+    }
+    if (progress && !this.listening) {
+      this.listening = true
+      return ''
+    }
+    // Somebody who is still telling isn't interrupted at once.
+    this.listening = !this.listening && (this.reports(line) || line.length > 6)
     if (this.listening) return ''
-    this.asked.set(item.label, times + 1)
+    return this.ask(pending, pending.hint ?? this.script.again + pending.ask)
+  }
+
+  private times = (item: Item) => this.asked.get(item.label) ?? 0
+  private ask(item: Item, words: string) {
+    this.asked.set(item.label, this.times(item) + 1)
     this.wanted = item
-    const started = (this.parts.get(item.label)?.size ?? 0) > 0
-    if (started && item.more && (times > 0 || this.grown.has(item))) return item.more
-    if (!repeated) return item.ask
-    return item.hint ?? (reported ? item.ask : this.script.again + item.ask)
+    this.listening = false
+    return words
   }
 }
 

@@ -70,7 +70,7 @@ function scan(phrase: string) {
 }
 
 const ASKING =
-  /[?？]|吗|呢$|么$|什么|啥|怎么|怎样|哪|谁|几|多少|多久|多长|多大|多高|多重|有没有|有无|是不是|会不会|能不能|是否|如何|为什么|还是|(.)不\1|说说|讲讲|描述|告诉我|介绍|谈谈|吧$|(了|有|过)没(有)?$|贵姓|称呼/
+  /[?？]|吗|呢$|么$|什么|啥|怎么|怎样|哪|谁|几|多少|多久|多长|多大|多高|多重|有没有|有无|是不是|会不会|能不能|是否|如何|为什么|还是|(.)不\1|说说|讲讲|描述|告诉我|介绍|谈谈|吧$|没有$|贵姓|称呼/
 /** "住院观察几天" counts no days, it only says a few. */
 const SOME =
   /(这|前|过|那|等|好|没|观察|休息|住|住院|歇|养|做|查|问)(上|个)?几(?!岁|点)|几天(就|后)|问(您|你)?几个/g
@@ -97,7 +97,8 @@ function askedIn(phrase: string, previous: Asked | undefined): Question[] {
   const outside = topics.filter((match) => match.start >= framed)
   const within = outside.length ? outside : topics
   // "家里有没有人得过高血压" asks about the family only.
-  const relatives = within.filter(({ name }) => name === 'family' || name === 'contact')
+  const home = within.some(({ name }) => ['marriage', 'pets', 'support', 'known'].includes(name))
+  const relatives = within.filter(({ name }) => (name === 'family' && !home) || name === 'contact')
   // "以前有没有过胸痛" asks about earlier times, "能平躺睡觉吗" about lying flat.
   const isTime = ({ name }: Match) => name === 'past' || name === 'before'
   const others = within.filter((match) => !isTime(match))
@@ -105,7 +106,11 @@ function askedIn(phrase: string, previous: Asked | undefined): Question[] {
     others.length > 0 && others.length < within.length && others.every(({ name }) => isSymptom(name))
   const flat = facets.some(({ name }) => name === 'posture')
   const specific = within.filter(
-    ({ name }) => name !== 'tests' && !(flat && name === 'sleep') && !(others.length && name === 'before'),
+    ({ name }) =>
+      name !== 'tests' &&
+      !(flat && name === 'sleep') &&
+      !(others.length && name === 'before') &&
+      !(home && name === 'family'),
   )
   const asked = relatives.length ? relatives : earlier ? others : specific.length || flat ? specific : within
   const denied =
@@ -150,6 +155,10 @@ function tidy(line: string) {
   return line
     .normalize('NFKC')
     .replace(/\s+/g, ' ')
+    .replace(/咋/g, '怎么')
+    .replace(/啥/g, '什么')
+    .replace(/(?<=[一-鿿])不(?=[?,，。]|$)/g, '吗')
+    .replace(/(?<=[一-鿿])没(?=[?,，。]|$)/g, '没有')
     .replace(/[大二][小]?便都?(?=正常|怎么样|情况|还|如何|吗|呢)|大小便|二便/g, (text) =>
       /小|二/.test(text) ? '大便小便' : text,
     )

@@ -60,6 +60,9 @@ export const ASIDES: readonly string[] = [
   '年轻的时候哪有这些毛病，一觉睡到大天亮。',
 ]
 
+/** How somebody begins who isn't sure of dates any more. */
+export const UNSURE: readonly string[] = ['哎呀，记不太准了，好像是', '大概是', '我想想啊……', '好像是']
+
 export const REPEATED: Record<CommStyle, readonly string[]> = {
   cooperative: ['刚才说过了，', '还是刚才说的，', '就像我刚说的，'],
   verbose: ['哎，这个我刚才说了呀，', '刚才是不是说过了？'],

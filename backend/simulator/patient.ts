@@ -27,6 +27,19 @@ export interface Exchange {
 const SURNAME =
   /我(?:是|姓|叫)(?:.{0,10}的)?([赵钱孙李周吴郑王冯陈褚卫蒋沈韩杨朱秦许何吕张孔曹严华金魏陶姜谢邹苏潘葛范彭鲁韦马方任袁柳唐薛雷贺倪汤罗郝安常于傅康伍余顾孟黄萧尹姚汪毛戴宋庞熊纪舒董梁杜阮蓝季贾江童郭梅林钟徐邱骆高夏蔡田胡凌霍万卢莫房丁邓洪包左石崔龚程邢裴陆翁段侯宁白叶温庄晏柴瞿阎龙史黎向廖耿欧曾关游])/
 
+/** Whoever asks what is taken for these means the daily pills. */
+const ILLNESSES: ReadonlySet<Topic> = new Set<Topic>([
+  'past',
+  'hypertension',
+  'diabetes',
+  'heart',
+  'lipids',
+  'lung',
+  'stomach',
+  'thyroid',
+  'stroke',
+])
+
 class Talk {
   readonly exchanges: Exchange[] = []
   /** How often each sentence was said, and the turn it was last said in. */
@@ -42,6 +55,7 @@ class Talk {
   private comforted = 0
   private moods = 0
   private asides = 0
+  private doubts = 0
   private questions = 0
   private turn = 0
   private last = ''
@@ -100,7 +114,8 @@ class Talk {
     if (this.did(heard, 'focus')) parts.push('哦，好好，我说重点。')
     if (opens) parts.push(...this.complaint(exchange))
     parts.push(...this.answers(heard.questions, exchange))
-    if (this.did(heard, 'else') && !this.did(heard, 'invite')) parts.push(this.otherComplaints(exchange))
+    if (this.did(heard, 'else') && !this.did(heard, 'invite') && !heard.questions.length)
+      parts.push(this.otherComplaints(exchange))
     if (this.did(heard, 'more')) parts.push(...this.further(exchange))
     if (parts.filter(Boolean).length) return parts
     return this.react(line, heard, exchange)
@@ -125,14 +140,16 @@ class Talk {
   private greeting(line: string, goesOn: boolean) {
     const surname = SURNAME.exec(line)?.[1]
     const greeted = /好/.test(this.file.arrives)
-    if (surname) return `${surname}大夫${goesOn ? '，' : greeted ? '。' : '，您好。'}`
+    if (surname)
+      return greeted && !goesOn ? `嗯，${surname}大夫。` : `${surname}大夫，${goesOn ? '' : '您好。'}`
     return this.turn === 1 && !(goesOn && greeted) ? '您好。' : ''
   }
 
   /** Asks back once for a word of the trade that the doctor left unexplained. */
   private unknownWord(line: string, heard: Heard) {
     const simple = this.patient.comm_style === 'low_literacy' || this.patient.comm_style === 'elderly_vague'
-    if (/就是|意思是|也就是|比如|换句话/.test(line) || this.asked.size >= (simple ? 4 : 2)) return null
+    if (!heard.asking || /就是|意思是|也就是|比如|换句话/.test(line) || this.asked.size >= (simple ? 4 : 2))
+      return null
     const index = heard.jargon.find((one) => (simple || JARGON[one]?.hard) && !this.asked.has(one))
     if (index === undefined) return null
     this.asked.add(index)
@@ -236,7 +253,8 @@ class Talk {
       return isFact(topic) || recall(this.file, this.patient, this.meant({ topic })).absent
         ? this.meant({ topic })
         : 'before'
-    if (facet === 'treatment' && isFact(topic)) return 'medication'
+    if (facet === 'treatment' && isFact(topic))
+      return ILLNESSES.has(topic) ? 'medication' : topic === 'before' ? topic : this.file.main
     if (topic === 'it') {
       return !facet || knows(this.focus) || !knows(this.file.main) ? this.focus : this.file.main
     }
@@ -349,8 +367,9 @@ class Talk {
     const chatty = comm_style === 'verbose' && answered && !mood && this.turn % 3 === 0
     const aside = chatty && !this.did(heard, 'focus') ? (manner.ASIDES[this.asides++] ?? '') : ''
     if (talk && !this.did(heard, 'again')) this.last = talk
-    const vague = comm_style === 'elderly_vague' && /^[一二三四五六七八九十两半几昨前上今早]/.test(talk)
-    return `${vague ? '哎呀，记不太准了，好像是' : ''}${talk}${mood}${aside}`
+    const unsure = comm_style === 'elderly_vague' && /^[一二三四五六七八九十两半几昨前上今早]/.test(talk)
+    const doubt = unsure ? (manner.UNSURE[this.doubts++ % manner.UNSURE.length] ?? '') : ''
+    return `${doubt}${talk}${mood}${aside}`
   }
 }
 

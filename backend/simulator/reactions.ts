@@ -13,6 +13,7 @@ interface Reaction {
 
 /** What a person says to lines that ask nothing about the illness. The first that fits counts. */
 const REACTIONS: readonly Reaction[] = [
+  { to: 'spared', says: ['那就好，我还真怕这个。', '哎，那我就放心了。'] },
   { to: 'operate', once: true, says: ['啊，还得开刀？风险大不大？', '要动手术啊……没有别的办法了吗？'] },
   {
     to: 'admit',

@@ -30,7 +30,7 @@ const COMORBIDITIES: Array<{ from: number; topic: FactId; matters: Matters }> = 
     },
   },
   {
-    from: 0,
+    from: 25,
     topic: 'stomach',
     matters: {
       stomach: ['胃不太好，老胃病了。', '前两年做过胃镜，说是浅表性的。'],
@@ -39,7 +39,7 @@ const COMORBIDITIES: Array<{ from: number; topic: FactId; matters: Matters }> = 
     },
   },
   {
-    from: 0,
+    from: 4,
     topic: 'allergy',
     matters: {
       past: '有过敏性鼻炎，一换季就打喷嚏。',
@@ -84,6 +84,8 @@ function personal(file: CaseFile, patient: Patient, topic: FactId): string | nul
       const told = caught ? (list(caught)[0] ?? '') : ''
       return /感冒/.test(told) ? told : null
     }
+    case 'sex':
+      return age < 18 || age > 62 ? '……没有。' : '正常，没什么特别的。'
     case 'menses':
       if (gender === '男') return file.child ? '我家是男孩。' : '啊？大夫，我是男的。'
       if (age < 12) return '还小呢，没来过。'
@@ -132,6 +134,8 @@ const FINE = /^[^，。]{0,6}(有劲|能动|还能玩|正常|还行|没事)/
 const denies = (topic: Topic, text: string) =>
   isSymptom(topic) ? ABSENT.test(text) || FINE.test(text) : DENIAL.test(text)
 
+const HEALTHY = /没(得过)?什么(大)?(病|毛病)|身体(一直)?(挺|还|都)?(好|行|壮)|^(平时|没)(不)?吃药|不吃药/
+
 export function matter(file: CaseFile, patient: Patient, topic: Topic): Matter | null {
   const persona = file.people[patient.persona] ?? file.people[0]
   const own = persona?.matters?.[topic] ?? file.matters[topic]
@@ -140,7 +144,9 @@ export function matter(file: CaseFile, patient: Patient, topic: Topic): Matter |
     return entry ? [matterOf(entry)] : []
   })
   if (own && !(others.length && (topic === 'past' || topic === 'medication'))) return matterOf(own)
-  const all = [...(own ? [matterOf(own)] : []), ...others]
+  // "没得过什么病" doesn't go with an illness that was brought along.
+  const healthy = own && others.length && HEALTHY.test(list(matterOf(own).say)[0] ?? '')
+  const all = [...(own && !healthy ? [matterOf(own)] : []), ...others]
   const first = all[0]
   if (!first) return null
   return { ...first, say: [all.map(({ say }) => list(say)[0]).join(''), ...list(first.say).slice(1)] }

@@ -405,6 +405,7 @@ export const operating = [
       vaginalBleeding: '没出血',
       menses: '一个礼拜前刚来过，挺准的。',
       pregnancy: { say: '有避孕，上了环。', dodge: '不可能怀孕。' },
+      sex: '有，跟男朋友住一起。',
       births: '做过一次人流，两个月前。',
       dysuria: '小便有点不舒服，不厉害。',
       nausea: '有点恶心。',
@@ -414,7 +415,7 @@ export const operating = [
       ['白带变化', '白带多不多？什么颜色？', 'discharge'],
       ['末次月经', '末次月经是什么时候？', 'menses'],
       ['发热', '有没有发烧？', 'fever'],
-      ['避孕和宫腔操作史', '用什么避孕？做过人流吗？', 'pregnancy births'],
+      ['避孕和宫腔操作史', '用什么避孕？做过人流吗？', 'pregnancy births sex'],
       ['疼痛部位', '哪儿疼？两边都疼吗？', 'stomachache.site'],
     ],
     physical: {

@@ -55,6 +55,9 @@ export const caseDiscussion: Maker = (file) => {
       item('难点和风险', care.watch, 1, '护士长：护理上要特别防什么？', { only: AHEAD }),
     ],
     nods: ['主持人：好，记下了。', '王主任：嗯，有道理。'],
+    goOn: ['主持人：好，请讲。', '王主任：嗯，接着说。'],
+    after: '主持人：散会了，有事会后再聊。',
+    later: '王主任：这个问题很好，会后查查文献，下次你来讲。',
     unknown: '王主任：这个问题抛回给你，你自己怎么看？',
     again: '主持人：刚才的问题还没回答。',
     open: '主持人：时间到了。「…」会后请补充材料，下次接着讨论。',
@@ -62,6 +65,10 @@ export const caseDiscussion: Maker = (file) => {
     done: '主持人：意见比较一致了，按这个方案走，病程里把今天的讨论记清楚。散会。',
   }
 }
+
+/** "想请您看一下" says that help is wanted, not yet what for. */
+const PURPOSE =
+  '(请|帮忙|协助|麻烦).{0,24}(看看|判断|决定|评估|调整|排除|明确|处理|手术|方案|止血)|需不需要|要不要|该不该|会诊目的'
 
 export const referral: Maker = (file) => {
   const care = careOf(file)
@@ -72,9 +79,7 @@ export const referral: Maker = (file) => {
     items: [
       item(
         '会诊目的',
-        own
-          ? [own.purpose, ['会诊目的', '想请|请您|请你|帮忙|协助|会诊']]
-          : any('会诊目的', '想请|请您|请你|帮忙|协助|会诊'),
+        own ? [own.purpose, ['会诊目的', PURPOSE]] : any('会诊目的', PURPOSE),
         1,
         '先说目的：叫我来，是想定诊断，还是定治疗？',
         { react: '明白了，目的清楚。' },
@@ -86,6 +91,9 @@ export const referral: Maker = (file) => {
       ...asked(own?.asks),
     ],
     nods: ['嗯。', '好，这个我记下。', '行。'],
+    unknown: '这个等我看过病人再定，你先把情况说完。',
+    open: '好，大概清楚了。「…」你补在会诊单上，我先去看病人。',
+    later: '具体的我写在会诊单上，有变化随时打我电话。',
     done: own
       ? `好，情况我清楚了。${own.advice}会诊单我现在写。`
       : '好，情况我清楚了，我去看一下病人，会诊意见写在单子上。',
@@ -122,6 +130,10 @@ export const handover: Maker = (file, patient) => {
       ...asked(file.care?.colleague.asks.slice(0, 1)),
     ],
     nods: ['嗯，记下了。', '好。', '明白。'],
+    unknown: '这我刚来，还不清楚，你说。',
+    after: '好，放心吧。',
+    open: '行，那「…」我自己再翻翻病历。你回去休息吧。',
+    later: '行，有事我给你打电话。',
     done: '好，我都记下了，一会儿先去床边看一眼。你回去休息吧。',
   }
 }

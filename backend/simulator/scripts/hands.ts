@@ -10,6 +10,17 @@ const NEXT = [
   '还需要什么？',
 ]
 
+/** What the monitor shows when the doctor looks up: it follows the orders. */
+function condition(scene: string, line: string, done: number) {
+  if (/什么情况|怎么(了|回事)/.test(line)) return scene.replace(/^[^！]{0,6}！/, '')
+  if (!/血压|心率|心律|脉|血氧|生命体征|呼吸|意识|怎么样|醒/.test(line)) return null
+  if (done < 0.3)
+    return /脉搏|没反应/.test(scene) ? '还是摸不到脉搏！您快下医嘱！' : '还在往下掉！您快下医嘱！'
+  return done < 0.7
+    ? '比刚才好一点，血压 86/52，心率 118，还没稳住。'
+    : '上来了，血压 102/64，心率 98，血氧 96%。'
+}
+
 export const emergency: Maker = (file, patient) => {
   const rescue = file.care?.rescue
   const general: readonly Talk[] = [
@@ -26,11 +37,16 @@ export const emergency: Maker = (file, patient) => {
       rescue?.scene ?? `医生快来！${patient.name}突然不行了，${file.complaint}，叫他反应也慢，怎么办？`,
     items: (rescue?.orders ?? general).map(([label, words, line], index) =>
       item(label, any(label, words), 1, NEXT[index % NEXT.length] ?? '', {
-        hint: `${label}要不要做？您下医嘱！`,
+        hint: `${label}，要不要？您下医嘱！`,
         react: line,
       }),
     ),
     nods: ['好！', '收到！'],
+    goOn: ['您说！', '我听着，您说！'],
+    urgent: true,
+    after: '好，执行了，我记上了。',
+    later: '现在稳住了，血压 108/68，心率 92。',
+    state: (line, done) => condition(rescue?.scene ?? '', line, done),
     open: '二线到了，先交给他们！「…」刚才一直没下医嘱，抢救记录里您得写清楚。',
     unknown: '我刚量的都报给您了，您先下医嘱，我马上执行！',
     again: '医生，',

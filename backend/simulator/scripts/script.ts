@@ -30,10 +30,19 @@ export interface Script {
   /** When asked something that they can't know. */
   unknown: string
   nods: readonly string[]
+  /** While the trainee is still telling. */
+  goOn: readonly string[]
+  /** Once everything is over: to a further line, and to a further question. */
+  after: string
+  later: string
+  /** How things stand when asked for it, by the share of what has been done. */
+  state?: (line: string, done: number) => string | null
   /** Before a question that was passed over. */
   again: string
   /** Doesn't know words of the trade. */
   layman: boolean
+  /** Has no time to listen: an order is needed now. */
+  urgent?: boolean
   /** Several people speak, each on a line of their own. */
   voices?: boolean
 }
@@ -86,7 +95,10 @@ export type Maker = (file: CaseFile, patient: Patient) => Script
 
 export const colleague = {
   open: '先到这儿吧。不过「…」你还没讲清楚，回去补上再来找我。',
-  unknown: '这个你管床，你比我清楚，你先说说看。',
+  unknown: '这个你管床，你先说说你的想法。',
+  goOn: ['好，你说。', '嗯，接着说。', '好，继续。'],
+  after: '行，去忙吧。',
+  later: '这个你先去查一查，回头我们再说。',
   again: '我刚才问的是：',
   layman: false,
   knows: [],
