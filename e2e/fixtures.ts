@@ -80,6 +80,8 @@ interface Worker {
 }
 
 interface Fixtures {
+  /** Opens the app as on a new phone; else consent and guide lie behind the test. */
+  firstStart: boolean
   control: Control
   /** Signs in by phone number, as "guest" or "nobody", before the first page opens. */
   as: (who: string) => Promise<void>
@@ -101,6 +103,17 @@ export const test = base.extend<Fixtures, Worker>({
   ],
 
   baseURL: ({ server }, use) => use(server.base),
+
+  firstStart: [false, { option: true }],
+
+  context: async ({ context, firstStart }, use) => {
+    if (!firstStart)
+      await context.addInitScript(() => {
+        localStorage.setItem('yunqizhou_privacy_consent', '1')
+        localStorage.setItem('yunqizhou_onboarding_completed', 'true')
+      })
+    await use(context)
+  },
 
   control: [
     async ({ server }, use) => {
