@@ -5,6 +5,7 @@ import catalogue from './catalogue'
 import consultation from './consultation'
 import consultationRecords from './consultationRecords'
 import coupons from './coupons'
+import favoriteDepartments from './favoriteDepartments'
 import home from './home'
 import membership from './membership'
 import news from './news'
@@ -34,6 +35,7 @@ export const areas: Array<(api: Hono) => void> = [
   catalogue,
   consultation,
   consultationRecords,
+  favoriteDepartments,
   home,
   news,
 ]

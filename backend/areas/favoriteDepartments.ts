@@ -1,0 +1,27 @@
+import type { Hono } from 'hono'
+import { LIN, mine, refuse, slice } from '../core'
+import { departments } from '../seed/departments'
+
+const favorites = slice<Record<string, string[]>>('favoriteDepartments', () => ({
+  [LIN]: ['内科', '心内科', '急诊科'],
+}))
+
+const isDepartment = (name: unknown) => departments.some((department) => department.name === name)
+
+/** The departments that somebody marked with a star, in the order of the stars. */
+export default function area(api: Hono) {
+  const path = '/user/favorite-departments/:id'
+  api.get(path, (c) => {
+    const id = c.req.param('id')
+    mine(c, id)
+    return c.json({ success: true, departments: favorites()[id] ?? [] })
+  })
+  api.put(path, async (c) => {
+    const id = c.req.param('id')
+    mine(c, id)
+    const { departments: names } = await c.req.json<{ departments?: unknown }>()
+    if (!Array.isArray(names)) return refuse.invalid('departments')
+    favorites()[id] = [...new Set(names.filter(isDepartment))]
+    return c.json({ success: true })
+  })
+}
