@@ -96,7 +96,7 @@ class Meeting {
       return `等等，您说的『${word}』是什么意思？`
     }
     const share = this.script.items.filter(this.complete).length / this.script.items.length
-    const known = asks && script.knows.find(([, words]) => new RegExp(words).test(line))?.[2]
+    const known = asks && !fresh.length && script.knows.find(([, words]) => new RegExp(words).test(line))?.[2]
     if (known) return known
     if (asks && !fresh.length) return script.state?.(line, share) ?? script.unknown
 

@@ -130,7 +130,7 @@ class Talk {
     if (this.did(heard, 'again') && this.last) return [`我说，${this.last}`]
     const lines = reactTo(heard, this.patient, this.reacted)
     if (lines) return [this.choose(lines, 'reaction')]
-    if (this.did(heard, 'agree'))
+    if (this.did(heard, 'agree') && heard.length < 9)
       return this.held.length ? this.further(exchange) : ['嗯。大夫，我这到底是怎么回事啊？']
     if (heard.asking) return [this.choose(unknown(line), 'unknown')]
     return [this.choose(['嗯。', '嗯，您说。', '哦，这样啊。'], 'nod')]

@@ -50,7 +50,7 @@ export const ulcer: CaseFile = {
       amount: '一天两三次，每次不算多。',
     },
     stool: { say: '这两天大便是黑的，发亮。', colour: '黑的，跟柏油一样。', onset: '前天开始的。' },
-    tests: '没做过胃镜，都说难受，一直不敢。',
+    tests: '一直没敢做，都说做着难受。',
     dizzy: ['头晕，站起来那一下最明显。', '得扶着墙缓一会儿。'],
     tired: '没劲，爬个楼腿都软。',
     palpitation: '一动就心慌。',

@@ -87,36 +87,47 @@ export function chestFilm({ patch, bigHeart, air, long }: Chest = {}) {
 
 /** A film of the standing belly; with trapped gas it shows levels like a staircase. */
 export function abdomenFilm(levels = false) {
-  const gas: Array<[number, number, number, number]> = [
-    [208, 214, 66, 46],
-    [330, 250, 84, 54],
-    [452, 222, 58, 42],
-    [250, 350, 76, 48],
-    [402, 372, 82, 50],
-    [310, 462, 62, 38],
+  const gas: Array<[x: number, y: number, rx: number, ry: number]> = [
+    [196, 208, 62, 40],
+    [322, 246, 92, 52],
+    [462, 210, 52, 36],
+    [238, 352, 84, 46],
+    [418, 366, 74, 50],
+    [322, 462, 66, 34],
   ]
   const loops = gas
     .map(([x, y, rx, ry], index) => {
-      const dome = `M${x - rx} ${y + ry * 0.5} C${x - rx} ${y - ry} ${x + rx} ${y - ry} ${x + rx} ${y + ry * 0.5}Z`
-      const folds = times(5, (step) =>
-        line(
-          `M${x - rx * 0.66 + step * rx * 0.33} ${y - ry * 0.45} l0 ${ry * 0.8}`,
-          grey(150),
-          3,
-          'opacity=".3"',
-        ),
-      ).join('')
-      return `<g id="l${index}">${path(dome, grey(16), 'filter="url(#soft)"')}${folds}${line(`M${x - rx} ${y + ry * 0.5} L${x + rx} ${y + ry * 0.5}`, grey(215), 3, 'opacity=".75"')}</g>`
+      const floor = y + ry * 0.5
+      const lean = (index % 2 ? 0.2 : -0.16) * rx
+      const dome = `M${x - rx} ${floor} C${x - rx * 1.06} ${y - ry * 0.7} ${x - rx * 0.5 + lean} ${y - ry * 1.2} ${x + lean} ${y - ry} C${x + rx * 0.6 + lean} ${y - ry * 0.9} ${x + rx * 1.08} ${y - ry * 0.4} ${x + rx} ${floor}Z`
+      // The folds of the small bowel, thin and bent, reaching in from the wall.
+      const folds = times(6, (step) => {
+        const at = x - rx * 0.72 + step * rx * 0.29
+        return line(
+          `M${at} ${y - ry * 0.62} q${6 + step} ${ry * 0.4} ${2 - step} ${ry * 0.8}`,
+          grey(120),
+          2.5,
+        )
+      }).join('')
+      return (
+        path(dome, grey(30), 'filter="url(#soft)" opacity=".9"') +
+        `<g opacity=".32" filter="url(#soft)">${folds}</g>` +
+        line(`M${x - rx + 3} ${floor} L${x + rx - 3} ${floor}`, grey(176), 2.5, 'opacity=".6"')
+      )
     })
     .join('')
   const calm = [
-    [180, 300, 26, 60],
-    [470, 280, 26, 70],
-    [330, 200, 80, 18],
-    [360, 470, 34, 22],
+    [150, 360, 30, 74],
+    [176, 236, 34, 30],
+    [300, 196, 84, 20],
+    [452, 172, 46, 34],
+    [494, 330, 24, 82],
+    [346, 330, 30, 16],
+    [262, 300, 22, 14],
+    [356, 486, 40, 26],
   ]
     .map(([x = 0, y = 0, rx = 0, ry = 0]) =>
-      ellipse(x, y, rx, ry, grey(40), 'filter="url(#hazy)" opacity=".8"'),
+      ellipse(x, y, rx, ry, grey(34), 'filter="url(#fuzzy)" opacity=".62"'),
     )
     .join('')
   return film(
@@ -231,21 +242,57 @@ export function spineFilm(magnetic = false, bulge = false) {
 export const jointFilm = () =>
   film(
     path(
-      'M170 0 C150 220 150 420 180 640 L480 640 C500 420 500 220 470 0Z',
-      grey(60),
+      'M160 0 C136 220 140 420 172 640 L486 640 C512 420 508 200 478 0Z',
+      grey(52),
       'filter="url(#soft)"',
     ) +
       path(
-        'M230 0 L420 0 C430 130 450 210 452 270 C440 320 350 312 326 296 C300 312 214 320 200 270 C206 200 226 120 230 0Z',
-        grey(168),
+        'M248 0 C250 120 214 176 192 236 C176 292 214 322 262 318 C296 314 304 286 322 272 C340 286 350 314 384 318 C434 322 470 290 452 234 C430 176 398 120 396 0Z',
+        grey(158),
         'filter="url(#soft)"',
       ) +
       path(
-        'M206 330 C260 320 400 320 450 330 C444 420 420 520 414 640 L244 640 C238 520 212 420 206 330Z',
-        grey(160),
+        'M190 352 C230 336 296 344 322 328 C348 344 414 336 456 352 C450 416 412 470 404 640 L246 640 C240 470 198 416 190 352Z',
+        grey(150),
         'filter="url(#soft)"',
       ) +
-      line('M204 310 C260 322 390 322 450 310', grey(210), 9, 'opacity=".6"') +
-      path('M204 306 l60 10 l-58 10Z M450 306 l-60 10 l58 10Z', '#0a0b0d') +
-      line('M300 300 L352 336', '#0d0e10', 14),
+      // Cartilage is bright, menisci and ligaments are dark.
+      line(
+        'M196 306 C214 330 282 330 304 296 M340 296 C362 330 432 330 450 306',
+        grey(214),
+        8,
+        'opacity=".7"',
+      ) +
+      line(
+        'M196 344 C232 332 284 338 312 328 M334 328 C362 338 412 332 450 344',
+        grey(206),
+        6,
+        'opacity=".6"',
+      ) +
+      path(
+        'M188 318 C208 330 232 336 256 336 L190 344Z M458 318 C438 330 414 336 390 336 L456 344Z',
+        grey(10),
+      ) +
+      path(
+        'M300 282 C316 300 336 316 346 330 L326 330 C314 314 300 300 294 292Z',
+        grey(14),
+        'filter="url(#soft)"',
+      ) +
+      line(
+        'M176 210 C168 290 174 390 206 452 M470 210 C478 290 470 390 438 452',
+        grey(12),
+        7,
+        'opacity=".85"',
+      ) +
+      times(22, (step) =>
+        ellipse(
+          230 + ((step * 61) % 190),
+          60 + ((step * 97) % 170),
+          16,
+          9,
+          grey(120),
+          'filter="url(#hazy)" opacity=".3"',
+        ),
+      ).join(''),
+    0.12,
   )

@@ -64,6 +64,33 @@ export function chestSlice(kind: 'plain' | 'patch' | 'cave' = 'plain') {
   )
 }
 
+type Loop = readonly [x: number, y: number, rx: number, ry: number, turn: number]
+const CALM_LOOPS: readonly Loop[] = [
+  [150, 300, 30, 44, 12],
+  [222, 222, 44, 24, -18],
+  [306, 196, 40, 22, 6],
+  [396, 208, 46, 25, 14],
+  [478, 256, 28, 42, -24],
+  [500, 346, 26, 46, 8],
+  [250, 286, 34, 24, 28],
+  [334, 268, 42, 24, -12],
+  [416, 294, 32, 26, 30],
+  [282, 350, 40, 22, -8],
+  [378, 358, 38, 23, 10],
+  [456, 410, 32, 24, -30],
+]
+const WIDE_LOOPS: readonly Loop[] = [
+  [158, 300, 44, 66, 14],
+  [236, 212, 64, 40, -20],
+  [352, 196, 62, 38, 5],
+  [462, 238, 56, 42, 28],
+  [512, 340, 36, 60, -6],
+  [268, 300, 56, 40, 18],
+  [384, 292, 58, 42, -14],
+  [230, 388, 46, 34, -16],
+  [420, 380, 52, 36, 20],
+]
+
 /** A slice through the belly. */
 export function bellySlice(kind: 'plain' | 'tube' | 'sac' | 'loops' | 'blur' = 'plain') {
   const low = kind === 'tube' || kind === 'loops'
@@ -82,18 +109,21 @@ export function bellySlice(kind: 'plain' | 'tube' | 'sac' | 'loops' | 'blur' = '
     ) +
     ellipse(214, 452, 40, 46, grey(172), 'filter="url(#soft)"') +
     ellipse(430, 452, 40, 46, grey(172), 'filter="url(#soft)"')
-  const bowel = times(11, (step) => {
-    const x = 180 + (step % 4) * 90 + (step > 3 ? 20 : 0)
-    const y = 210 + Math.floor(step / 4) * 84
-    const wide = kind === 'loops'
-    return (
-      ellipse(x, y, wide ? 44 : 30, wide ? 37 : 24, grey(146), 'filter="url(#soft)"') +
-      ellipse(x, y, wide ? 36 : 17, wide ? 29 : 11, grey(wide ? 98 : 70)) +
-      (wide
-        ? path(`M${x - 32} ${y - 6} C${x - 26} ${y - 34} ${x + 26} ${y - 34} ${x + 32} ${y - 6}Z`, grey(12))
-        : '')
-    )
-  }).join('')
+  const bowel = (kind === 'loops' ? WIDE_LOOPS : CALM_LOOPS)
+    .map(([x, y, rx, ry, turn], index) => {
+      const wide = kind === 'loops'
+      const inner = [rx - 7, ry - 7] as const
+      const level = y - ry * (0.05 + (index % 3) * 0.14)
+      // Gas rises in a person lying down, so every level is flat, however the loop lies.
+      const gas = `<clipPath id="b${index}">${ellipse(x, y, ...inner, '#fff', `transform="rotate(${turn} ${x} ${y})"`)}</clipPath><rect x="${x - 70}" y="${y - 70}" width="140" height="${level - y + 70}" fill="${grey(14)}" clip-path="url(#b${index})"/>`
+      const tilt = `transform="rotate(${turn} ${x} ${y})"`
+      return (
+        ellipse(x, y, rx, ry, grey(wide ? 142 : 126), `filter="url(#soft)" ${tilt}`) +
+        ellipse(x, y, ...inner, grey(wide ? 100 : 92), `${tilt}${wide ? '' : ' filter="url(#soft)"'}`) +
+        (wide ? gas : index % 3 ? '' : ellipse(x, y - 4, rx / 3, ry / 4, grey(18), 'filter="url(#soft)"'))
+      )
+    })
+    .join('')
   return film(
     skin(296, 238) +
       ellipse(320, 330, 262, 206, grey(104), 'filter="url(#soft)"') +
