@@ -1,5 +1,16 @@
 import type { Context, Hono } from 'hono'
-import { evaluateLater, mine, nextId, onEvaluated, pause, refuse, saveWorld, speak, sse } from '../core'
+import {
+  evaluateLater,
+  mine,
+  nextId,
+  onEvaluated,
+  pause,
+  refuse,
+  saveWorld,
+  signedIn,
+  speak,
+  sse,
+} from '../core'
 import { cases } from '../seed/cases'
 import type { CaseFile, Patient } from '../simulator/case'
 import { isExamType } from '../simulator/catalogue'
@@ -42,7 +53,8 @@ interface Turn {
 }
 
 /** In an assessment the page sends the whole talk; nothing of it is kept here. */
-function assessed(body: Body): Omit<Turn, 'message'> {
+function assessed(c: Context, body: Body): Omit<Turn, 'message'> {
+  signedIn(c)
   const id = body.patient_id
   const file = cases.find((one) => standardPatients(one).some((patient) => patient.id === id))
   const patient = file && standardPatients(file).find((one) => one.id === id)
@@ -59,7 +71,7 @@ function assessed(body: Body): Omit<Turn, 'message'> {
 async function turnOf(c: Context): Promise<Turn> {
   const body = await bodyOf(c)
   if (body.mode === 'assessment') {
-    const turn = assessed(body)
+    const turn = assessed(c, body)
     const message = turn.lines.pop()?.content
     return message ? { ...turn, message } : refuse.invalid('messages')
   }
@@ -184,7 +196,7 @@ export default function consultation(api: Hono) {
     if (!items.length) return refuse.invalid('items')
     if (items.some((name) => name.length > 40)) return refuse(400, '项目名称不能超过 40 个字符')
     const one = body.mode === 'assessment' ? null : running(c, body.consultationId)
-    const { file, patient } = one ? { file: caseOf(one), patient: patientOf(one) } : assessed(body)
+    const { file, patient } = one ? { file: caseOf(one), patient: patientOf(one) } : assessed(c, body)
     await pause(500)
     const message = examine(file, patient, type, items, new Date().toISOString())
     one?.chat_history.push(message)
