@@ -3,8 +3,25 @@ import { errorText } from '@/lib/reply'
 import { store } from '@/store'
 import { useRun } from '@/ui/useRun'
 
+type Found = unknown[] | null | undefined
+
 /** What each user was offered in this session: a step that is opened again shows it at once. */
 const known = new Map<string, unknown[]>()
+/** Calls on the way: a step opened meanwhile waits for the same answer. */
+const calls = new Map<string, Promise<Found>>()
+
+function ask(key: string, load: () => Promise<Found>) {
+  const call =
+    calls.get(key) ??
+    load()
+      .then((found) => {
+        if (found) known.set(key, found)
+        return found
+      })
+      .finally(() => calls.delete(key))
+  calls.set(key, call)
+  return call
+}
 
 /** A list to choose from. `load` answers null when the backend refused; what is on screen then stays. */
 export function useChoices<Item>(name: string, load: () => Promise<Item[] | null | undefined>) {
@@ -19,18 +36,17 @@ export function useChoices<Item>(name: string, load: () => Promise<Item[] | null
     const alive = run.begin()
     loading.value = true
     error.value = ''
-    let found: Item[] | null | undefined
+    let found: Found
     let reason: unknown
     try {
-      found = await load()
-      if (found) known.set(key, found)
+      found = await ask(key, load)
     } catch (failure) {
       reason = failure
     }
     if (!alive()) return false
     loading.value = false
-    if (found) items.value = found
-    else error.value = errorText(reason, '请稍后再试') || '请稍后再试'
+    if (found) items.value = found as Item[]
+    else error.value = errorText(reason, '') || '请检查网络后重试'
     return Boolean(found)
   }
 

@@ -49,3 +49,16 @@ export const BLIND_SCENARIO_TYPES = ['outpatient_visit', 'admission_intake']
 
 export const isBlindScenario = (type?: string | null) =>
   BLIND_SCENARIO_TYPES.includes(type || DEFAULT_SCENARIO)
+
+/** The other scenarios, as the step of the disease mode calls them. */
+const SCENARIO_LABELS: Record<string, string> = {
+  ward_round: '教学查房',
+  informed_consent: '知情同意',
+  referral: '会诊',
+  handover: '交接班',
+  discharge: '出院指导',
+  emergency: '急危抢救',
+  procedure: '手术记录',
+  case_discussion: '病例讨论',
+}
+export const scenarioLabel = (type: string) => SCENARIO_LABELS[type] ?? '当前场景'

@@ -6,9 +6,6 @@ import { userTicket } from '@/store/userTicket'
 
 const GUEST_KEY = 'dept_favorites_guest'
 
-const toggled = (names: string[], name: string) =>
-  names.includes(name) ? names.filter((other) => other !== name) : [...names, name]
-
 /** Saves carry the whole list, so an older one must never arrive last. */
 let saves = Promise.resolve()
 
@@ -20,34 +17,34 @@ export function useFavoriteDepartments() {
   const saved = shallowRef<string[]>([])
   const loaded = ref(false)
   const failed = ref(false)
-  /** Stars tapped before the list was there. */
-  const early = ref<string[]>([])
-  const favorites = computed(() => early.value.reduce(toggled, saved.value))
+  /** Stars set or taken before the list was there. */
+  const early = ref(new Map<string, boolean>())
+
+  const favorites = computed(() => {
+    const kept = saved.value.filter((name) => early.value.get(name) !== false)
+    const added = [...early.value].flatMap(([name, starred]) => (starred && !kept.includes(name) ? name : []))
+    return [...kept, ...added]
+  })
 
   async function fetchList() {
     if (onDevice) {
       const stored = local.read<string[]>(GUEST_KEY)
-      saved.value = Array.isArray(stored) ? stored : []
-      return true
+      return Array.isArray(stored) ? stored : []
     }
-    try {
-      const { success, departments } = await userAPI.getFavoriteDepartments(userId)
-      if (!success || !Array.isArray(departments)) return false
-      saved.value = departments
-      return true
-    } catch {
-      return false
-    }
+    const { success, departments } = await userAPI.getFavoriteDepartments(userId)
+    return success ? departments : null
   }
 
-  let running: Promise<boolean> | undefined
+  let running: Promise<void> | undefined
   const load = () =>
-    (running ??= fetchList().then((done) => {
-      loaded.value = done
-      failed.value = !done
-      running = undefined
-      return done
-    }))
+    (running ??= fetchList()
+      .catch(() => null)
+      .then((names) => {
+        loaded.value = Array.isArray(names)
+        failed.value = !loaded.value
+        if (names && loaded.value) saved.value = names
+        running = undefined
+      }))
 
   function save() {
     const names = saved.value
@@ -58,15 +55,13 @@ export function useFavoriteDepartments() {
   }
 
   async function toggle(name: string) {
-    if (!loaded.value) {
-      early.value = [...early.value, name]
-      const done = await load()
-      const first = early.value.indexOf(name)
-      early.value = early.value.filter((_, index) => index !== first)
-      if (!done) return
+    early.value.set(name, !favorites.value.includes(name))
+    if (!loaded.value) await load()
+    if (loaded.value && early.value.size) {
+      saved.value = favorites.value
+      save()
     }
-    saved.value = toggled(saved.value, name)
-    save()
+    early.value.clear()
   }
 
   return reactive({ favorites, loaded, failed, load, toggle })

@@ -1,0 +1,90 @@
+import { computed, ref } from 'vue'
+import { useRouter } from 'vue-router'
+import { consultationAPI, type Scenario } from '@/api/consultation'
+import { refusalOf } from '@/lib/reply'
+import { store } from '@/store'
+import { platformAlert } from '@/ui/platformDialog'
+import { useReloadHold } from '@/ui/useReloadHold'
+import { useRun } from '@/ui/useRun'
+import { handleQuotaExceeded } from './model/quota'
+import { DEFAULT_SCENARIO, scenarioIcon } from './model/scenarios'
+import { useStepProgress } from './useStepProgress'
+
+/** What is made at the start: most scenarios come with papers to read. */
+export function buildStartSteps(scenario: Scenario | undefined) {
+  const papers = scenario?.briefingSections ?? []
+  if (!papers.length) return ['准备病人档案', '初始化 AI 标准病人']
+  return ['准备病人档案', ...papers.map((name) => `AI 撰写病历资料 · ${name}`), '初始化 AI 对话对手']
+}
+
+/** The one way into a new consultation: everything chosen is in the store. `overlay` is for `BusyOverlay`. */
+export function useConsultationStart(scenario: () => Scenario | undefined) {
+  const router = useRouter()
+  const run = useRun()
+  const starting = ref(false)
+  const steps = computed(() => buildStartSteps(scenario()))
+  const { percent, stepOf, ...progress } = useStepProgress(() => (steps.value.length > 2 ? 12_000 : 2500), 95)
+  useReloadHold(starting)
+
+  const overlay = computed(() => ({
+    visible: starting.value,
+    icon: scenarioIcon(store.scenarioType),
+    title: `正在创建「${scenario()?.name ?? '场景对话'}」`,
+    hint: 'AI 正在为你构建训练情境，请稍候',
+    percent: percent.value,
+    steps: steps.value,
+    step: stepOf(steps.value.length),
+  }))
+
+  /** The result is what went wrong, if anything did. */
+  async function create(mode: 'text' | 'voice', alive: () => boolean) {
+    const guest = store.isGuest
+    const reply = await consultationAPI.start({
+      doctorId: store.userId ?? '',
+      department: store.selectedDepartment ?? '',
+      symptom: store.selectedSymptom?.name ?? '',
+      mode,
+      diseaseMode: store.diseaseMode || 'specified',
+      blindRandomDept: store.blindRandomDept,
+      patientInfo: store.selectedPatientInfo,
+      scenarioType: store.scenarioType || DEFAULT_SCENARIO,
+    })
+    if (reply.success && guest) store.incrementGuestConsultation()
+    if (!alive()) {
+      // it exists all the same, and the records show it
+      if (reply.success) store.triggerRefresh('consultations')
+      return ''
+    }
+    if (!reply.success) return reply.message || '创建对话记录失败，请重试'
+    progress.finish()
+    store.setConsultationId(reply.consultationId)
+    store.setChatHistory(Array.isArray(reply.chatHistory) ? reply.chatHistory : [])
+    store.setGuidedState(reply.guidedState)
+    store.setScenarioBriefing(reply.scenarioBriefing)
+    // the last tick is seen
+    await run.wait(400)
+    await router.push(mode === 'voice' ? '/voice-chat' : '/text-chat')
+    return ''
+  }
+
+  async function start(mode: 'text' | 'voice') {
+    if (starting.value) return
+    const alive = run.begin()
+    starting.value = true
+    progress.start()
+    let fault: string
+    try {
+      fault = await create(mode, alive)
+    } catch (error) {
+      if (!alive()) return
+      console.error('创建对话记录失败:', refusalOf(error).status ?? '')
+      fault = (await handleQuotaExceeded(error)) ? '' : '网络错误，请稍后重试'
+    }
+    if (!alive()) return
+    starting.value = false
+    progress.reset()
+    if (fault) await platformAlert(fault)
+  }
+
+  return { starting, start, overlay }
+}

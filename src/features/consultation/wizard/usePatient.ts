@@ -1,0 +1,86 @@
+import { computed, ref } from 'vue'
+import { useRouter } from 'vue-router'
+import { consultationAPI, type CaseStyle } from '@/api/consultation'
+import { refusalOf } from '@/lib/reply'
+import { store } from '@/store'
+import type { Disease, PatientProfile } from '@/store/types'
+import { platformAlert } from '@/ui/platformDialog'
+import { useReloadHold } from '@/ui/useReloadHold'
+import { useRun } from '@/ui/useRun'
+import type { Difficulty } from '../model/caseStyle'
+import { handleQuotaExceeded } from '../model/quota'
+import { useStepProgress } from '../useStepProgress'
+
+export type PatientType = 'ai_random' | 'expert'
+
+/** What is said from which percentage on while a patient is generated. */
+const STATUS: [from: number, text: string][] = [
+  [100, '病人信息生成完成！'],
+  [60, '正在完善病人信息...'],
+  [40, 'AI正在构建病人档案...'],
+  [0, '正在生成智能病人...'],
+]
+
+/** Finds the patient of the consultation, keeps them in the store and goes on to their card. */
+export function usePatient(disease: Disease | null, department: string) {
+  const router = useRouter()
+  const run = useRun()
+  const { percent, ...progress } = useStepProgress(3000, 80, 20)
+  /** Whom the page is waiting for. */
+  const finding = ref<PatientType>()
+  const status = computed(() =>
+    finding.value === 'expert'
+      ? '正在获取标准病人...'
+      : (STATUS.find(([from]) => percent.value >= from)?.[1] ?? ''),
+  )
+  useReloadHold(finding)
+
+  /** The result is what went wrong, if anything did. */
+  async function generate(difficulty: Difficulty, style: CaseStyle, alive: () => boolean) {
+    const { id, name = '' } = disease ?? {}
+    const reply = await consultationAPI.generateAIRandomPatient(id, name, department, difficulty, {
+      ...style,
+    })
+    if (!alive()) return ''
+    if (!reply.success) return '生成智能病人失败，请重试'
+    return reply.patient ? goOnWith(reply.patient) : '未获取到患者信息，请重试'
+  }
+
+  async function goOnWith(patient: PatientProfile) {
+    progress.finish()
+    // the full bar is seen
+    await run.wait(300)
+    store.setSelectedPatientType(finding.value ?? null)
+    store.setSelectedPatientInfo({ ...patient, department })
+    await router.push('/patient-info')
+    return ''
+  }
+
+  async function find(type: PatientType, search: (alive: () => boolean) => Promise<string>) {
+    if (finding.value) return
+    const alive = run.begin()
+    finding.value = type
+    progress.start()
+    let fault: string
+    try {
+      fault = await search(alive)
+    } catch (error) {
+      if (!alive()) return
+      console.error('选择患者失败:', refusalOf(error).status ?? '')
+      fault = (await handleQuotaExceeded(error)) ? '' : '选择患者失败，请重试'
+    }
+    if (!alive()) return
+    finding.value = undefined
+    progress.reset()
+    if (fault) await platformAlert(fault)
+  }
+
+  return {
+    finding,
+    percent,
+    status,
+    generatePatient: (difficulty: Difficulty, style: CaseStyle) =>
+      find('ai_random', (alive) => generate(difficulty, style, alive)),
+    takePatient: (patient: PatientProfile) => find('expert', () => goOnWith(patient)),
+  }
+}
