@@ -81,7 +81,8 @@ const FRAME = /^(那|您|你|就是|在|每次|当)*(.{1,8}?)(的时候|时|之�
 
 const side = (topic: Asked, { name, start, end }: Match, phrase: string): Question => ({
   topic,
-  facet: name as Facet,
+  // "疼起来什么样" asks for no colour.
+  facet: (name === 'colour' && /[疼痛]/.test(phrase) ? 'character' : name) as Facet,
   ...(name === 'trigger' ? { cause: phrase.slice(start, end) } : {}),
 })
 

@@ -192,7 +192,8 @@ class Talk {
         parts.push(...this.complaint(exchange))
         continue
       }
-      const { answer, absent, dodge } = this.remembered(topic, question.facet)
+      const explicit = question.topic === topic && !question.implied
+      const { answer, absent, dodge } = this.remembered(topic, question.facet, explicit)
       const plain = absent && answer.length === 1 && !question.facet && !answer[0]?.includes('，')
       if (!plain && told >= limit) {
         exchange.lost++
@@ -230,9 +231,10 @@ class Talk {
   }
 
   /** A side of a thing that nobody ever thought about brings up the thing itself, once. */
-  private remembered(topic: Topic, facet?: Facet) {
+  private remembered(topic: Topic, facet: Facet | undefined, explicit: boolean) {
     const memory = recall(this.file, this.patient, topic, facet)
-    if (!memory.vague) return memory
+    if (topic === 'aches' && !explicit && memory.absent) return { ...memory, answer: ['没有哪儿疼。'] }
+    if (!memory.vague || !explicit) return memory
     const whole = recall(this.file, this.patient, topic)
     return whole.answer.some((text) => !this.known(text)) ? whole : memory
   }
@@ -257,6 +259,11 @@ class Talk {
       return ILLNESSES.has(topic) ? 'medication' : topic === 'before' ? topic : this.file.main
     if (topic === 'it') {
       return !facet || knows(this.focus) || !knows(this.file.main) ? this.focus : this.file.main
+    }
+    // Parents who died of something are the family history.
+    if (topic === 'parents') {
+      const lost = recall(this.file, this.patient, 'family').answer.some((text) => /走[了的]|没了/.test(text))
+      return lost ? 'family' : topic
     }
     if (topic !== 'pain') return topic
     const hurts = (one: Topic) => (PAINS as readonly string[]).includes(one)

@@ -84,6 +84,8 @@ function personal(file: CaseFile, patient: Patient, topic: FactId): string | nul
       const told = caught ? (list(caught)[0] ?? '') : ''
       return /感冒/.test(told) ? told : null
     }
+    case 'parents':
+      return age < 60 ? '都在，身体还行。' : '早不在了，岁数到了。'
     case 'sex':
       return age < 18 || age > 62 ? '……没有。' : '正常，没什么特别的。'
     case 'menses':
@@ -159,7 +161,7 @@ function effect(file: CaseFile, patient: Patient, topic: Topic): Memory {
     [known?.treatment, known?.relief].flatMap((side) => (side ? list(side) : [])),
   )
   const found = told.filter(
-    (text) => /[药吃喷打含滴抹贴输]/.test(text) && /没用|没压|没见|[管退好轻]/.test(text),
+    (text) => /[药吃喷打含滴抹贴输喂]/.test(text) && /没(什么)?用|不管用|没压|没见|[管退好轻]/.test(text),
   )
   const taken = sources.some((known) => known?.treatment)
   return {
@@ -202,7 +204,7 @@ export function recall(file: CaseFile, patient: Patient, asked: Topic, facet?: F
     return { answer: [FACET_NONE.quit], absent: false }
   if (isFact(topic)) return told(known.say, known.dodge)
   const absent = denies(topic, list(known.say)[0] ?? '')
-  if (absent || facet === 'course') return told(known.say)
+  if (absent) return told(known.say)
   const main = matter(file, patient, file.main)?.[facet]
   if (main && SHARED.has(facet)) return told(main)
   return { answer: [FACET_NONE[facet]], absent: false, vague: true }

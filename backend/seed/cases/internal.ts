@@ -306,6 +306,8 @@ export const internal = [
       appetite: '肚子胀，吃不下。',
       heart: '五年前心脏放过支架。',
       before: '一年多了，时好时坏，这回最重。',
+      hospital: '五年前放支架住过，去年冬天喘也住过一回。',
+      walking: '从床走到厕所都得歇。',
       hypertension: '高血压二十年了。',
       medication: '开的利尿药嫌老跑厕所，自己停了。',
       past: '高血压二十年，五年前心脏放过支架。',
@@ -375,6 +377,7 @@ export const internal = [
       job: '以前在矿上，退了。',
       past: '老慢支，年年冬天输液。',
       before: '老毛病了，一到冬天就犯。',
+      hospital: '去年冬天住过半个月。',
       medication: '有个吸的药，想起来才吸一口。',
     },
     mustAsk: [

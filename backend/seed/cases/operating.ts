@@ -123,6 +123,7 @@ export const operating = [
       fever: '没发烧',
       weight: '体重没变',
       past: '身体挺好，没什么病。',
+      walking: '能走，走不远，得停下来歇。',
       before: '前年也闪过一回腰，躺两天好了。',
     },
     mustAsk: [

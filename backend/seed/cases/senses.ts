@@ -319,7 +319,7 @@ export const senses = [
         radiation: '耳朵那儿也跟着疼。',
         trigger: '连着熬了几个夜。',
         eating: '嚼不了东西，只能喝粥。',
-        pattern: '以前累了也肿过，两三天就消了。',
+        pattern: '一直疼，一跳一跳的。',
         treatment: '吃了甲硝唑，没怎么见好。',
       },
       fever: '有点低烧，三十七度六。',
@@ -333,7 +333,7 @@ export const senses = [
     mustAsk: [
       ['疼痛部位', '哪颗牙疼？', 'toothache.site'],
       ['张口和吞咽', '嘴张得开吗？咽东西疼不疼？', 'swallow toothache.eating'],
-      ['反复发作', '以前这样肿过吗？', 'toothache.pattern before'],
+      ['反复发作', '以前这样肿过吗？', 'before'],
       ['发热', '有没有发烧？', 'fever'],
       ['过敏史', '对什么药过敏吗？', 'allergy'],
     ],
