@@ -1,5 +1,5 @@
 // Takes a picture of one page of a running `npm run look`.
-// Usage: node scripts/shot.mjs --port 4201 --as 13800000001 --path /home --out shot.png [--wait 800] [--full]
+// Usage: node scripts/shot.mjs --port 4201 --as 13800000001 --path /home --out shot.png [--wait 800] [--width 390] [--full]
 import { parseArgs } from 'node:util'
 import { openBrowser, signIn } from './browser.mjs'
 
@@ -10,6 +10,7 @@ const { values } = parseArgs({
     path: { type: 'string', default: '/' },
     out: { type: 'string', default: 'shot.png' },
     wait: { type: 'string', default: '800' },
+    width: { type: 'string', default: '390' },
     full: { type: 'boolean', default: false },
   },
 })
@@ -18,7 +19,7 @@ const browser = await openBrowser()
 const base = `http://localhost:${values.port}`
 const context = await browser.newContext({
   baseURL: base,
-  viewport: { width: 390, height: 844 },
+  viewport: { width: Number(values.width), height: 844 },
   deviceScaleFactor: 2,
   hasTouch: true,
   isMobile: true,
