@@ -32,6 +32,8 @@ export interface MedicationOrder {
 export interface ClinicalActionResult<Item = ExamFinding> {
   type?: string
   items?: Item[]
+  /** What was asked for: a panel of lab tests brings more items than that. */
+  ordered?: string[]
   summary?: string
   label?: string
   name?: string
@@ -64,6 +66,10 @@ export const orderedNames = (reports: ConsultationMessage[], type: string) =>
       .filter((result) => result.type === type)
       .flatMap(({ items }) => listOf(items).flatMap(({ name }) => name || [])),
   )
+
+/** Whether a finding came along with a panel that was asked for. */
+export const isPart = ({ ordered }: ClinicalActionResult, { name = '' }: ExamFinding) =>
+  Boolean(ordered) && !listOf(ordered).includes(name)
 
 export const isAbnormal = ({ abnormal }: ExamFinding) => Boolean(abnormal) && abnormal !== 'normal'
 

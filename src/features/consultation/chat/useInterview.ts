@@ -1,4 +1,5 @@
-import { computed, ref } from 'vue'
+import { computed, shallowRef } from 'vue'
+import { consultationAPI } from '@/api/consultation'
 import { refusalOf } from '@/lib/reply'
 import { store } from '@/store'
 import type { ConsultationMessage } from '@/store/types'
@@ -12,19 +13,32 @@ const said = (sender: 'doctor' | 'patient', content: string): ConsultationMessag
   timestamp: new Date().toISOString(),
 })
 
+const spoken = (lines: ConsultationMessage[] = []) => lines.filter(({ sender }) => sender !== 'system')
+
+/** What the backend answered although the connection broke: it must not hear a line twice. */
+async function answerMeanwhile(consultationId: string, line: string) {
+  const record = await consultationAPI.getDetail(consultationId).catch(() => null)
+  const [asked, answer] = spoken(record?.data?.chat_history).slice(-2)
+  const heard = asked?.sender === 'doctor' && asked.content === line && answer?.sender === 'patient'
+  return heard ? answer.content : ''
+}
+
 /** What the trainee types and sends, and what comes back into the running consultation. */
 export function useInterview(onAnswer: () => void) {
   const { waiting, partial, ask } = useConsultationTurn()
   const draft = useDraft()
 
-  /** The last answer broke off before its end. */
-  const brokenOff = ref(false)
+  /** The last answer, when its end never came. */
+  const half = shallowRef<ConsultationMessage>()
 
-  const lastLine = () => store.chatHistory.filter(({ sender }) => sender !== 'system').at(-1)
-  /** The trainee's last line, as long as nobody answers it. */
-  const unanswered = computed(() => {
+  const lastLine = () => spoken(store.chatHistory).at(-1)
+
+  /** What the trainee can ask for once more: the "end" of an answer or all of it. */
+  const missing = computed(() => {
+    if (waiting.value) return
     const last = lastLine()
-    return !waiting.value && last?.sender === 'doctor' && !last.guided
+    if (half.value) return 'end'
+    return last?.sender === 'doctor' && !last.guided ? 'answer' : undefined
   })
 
   /** The answer while it grows. It is read where it is drawn, so that nothing else follows each piece. */
@@ -34,21 +48,27 @@ export function useInterview(onAnswer: () => void) {
       return partial.value
     },
   }
+  const withoutHalf = () => store.chatHistory.filter((line) => line !== half.value)
+  const lines = computed(() => (waiting.value ? [...withoutHalf(), answer] : store.chatHistory))
 
-  async function deliver(line: string) {
+  function take(text: string) {
+    if (!text) return
+    if (half.value) store.setChatHistory(withoutHalf())
+    half.value = undefined
+    store.addChatMessage(said('patient', text))
+    draft.sent.value = ''
+  }
+
+  async function deliver(line: string, again = false) {
     const { consultationId } = store
     if (!consultationId) return
     draft.sent.value = line
-    brokenOff.value = false
+    const known = again ? () => answerMeanwhile(consultationId, line) : undefined
     try {
-      const result = await ask({ consultationId, message: line, sender: 'doctor' }, (text) => {
-        if (!text) return
-        store.addChatMessage(said('patient', text))
-        draft.sent.value = ''
-      })
+      const result = await ask({ consultationId, message: line, sender: 'doctor' }, { take, known })
       if (result?.text) onAnswer()
       if (!result?.error) return
-      brokenOff.value = Boolean(result.text)
+      if (result.text) half.value = lastLine()
       showToast(result.error, 'error')
     } catch (error) {
       const { status, code, message } = refusalOf(error)
@@ -61,27 +81,15 @@ export function useInterview(onAnswer: () => void) {
     const line = draft.typed.value.trim()
     if (!line || waiting.value) return
     draft.typed.value = ''
+    half.value = undefined
     store.addChatMessage(said('doctor', line))
     return deliver(line)
   }
 
-  /** Asks once more; half an answer makes room for the whole one. */
   function retry() {
-    if (waiting.value) return
-    const half = brokenOff.value && lastLine()
-    if (half) store.setChatHistory(store.chatHistory.filter((line) => line !== half))
-    const line = lastLine()
-    if (line?.sender === 'doctor') return deliver(line.content)
+    const question = spoken(store.chatHistory).findLast(({ sender }) => sender === 'doctor')
+    if (question && !waiting.value) return deliver(question.content, true)
   }
 
-  return {
-    typed: draft.typed,
-    restoreDraft: draft.restore,
-    waiting,
-    answer,
-    unanswered,
-    brokenOff,
-    send,
-    retry,
-  }
+  return { typed: draft.typed, restoreDraft: draft.restore, waiting, answer, lines, missing, send, retry }
 }
