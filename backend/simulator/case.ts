@@ -58,6 +58,13 @@ export type Told = readonly [label: string, words: string]
 /** The same, with what the other side answers or asks about it. */
 export type Talk = readonly [label: string, words: string, line: string]
 
+/** An operation or whatever else is done to the patient. */
+export interface Procedure {
+  name: string
+  anaesthesia: string
+  seen: readonly Told[]
+}
+
 /** What everybody but the patient deals with, once the illness is known. */
 export interface Care {
   signs: readonly Told[]
@@ -68,11 +75,8 @@ export interface Care {
   watch: readonly Told[]
   /** Orders in an emergency, and what the nurse reports back. */
   rescue: { scene: string; orders: readonly Talk[] }
-  operation: {
-    name: string
+  operation: Procedure & {
     plain: string
-    anaesthesia: string
-    seen: readonly Told[]
     steps: readonly Told[]
     risks: readonly Told[]
     instead: Told
@@ -108,6 +112,8 @@ export interface CaseFile {
   /** Further examinations that nobody would call superfluous. */
   sensible: readonly string[]
   care?: Care
+  /** Where there is no `care`. */
+  procedure?: Procedure
 }
 
 export type CommStyle = 'cooperative' | 'verbose' | 'reluctant' | 'elderly_vague' | 'low_literacy'

@@ -11,7 +11,7 @@ const EXPLAINS = /就是|也就是说|意思是|比如|好比|相当于|简单�
 const CHECKS =
   /(明白|清楚|理解|听懂|记住)(了)?(吗|没有|没)|有(什么|没有|啥).{0,8}(问题|疑问|不明白|不清楚|要问)|(可以|行|好)(吗|吧|么)/
 const ASKS =
-  /([?？]|吗|呢|么|多少|什么情况|怎么样|怎么回事|(需不需要|要不要|能不能|该不该|是不是).{0,12}|不(太)?(清楚|确定|知道).{0,12})[?？。！]*$/
+  /([?？]|吗|呢|么|多少|什么人|什么关系|什么情况|怎么样|怎么回事|(需不需要|要不要|能不能|该不该|是不是).{0,12}|不(太)?(清楚|确定|知道).{0,12})[?？。！]*$/
 const ENDS = /(汇报|介绍|交(班|代))完(毕|了)|就(是)?这些(了)?[。！]?$|说完了|先(这样|到这)|^再见/
 const MONEY = /费用|多少钱|花.{0,4}钱|医保|报销|[万千]块/
 
@@ -102,7 +102,9 @@ class Meeting {
 
     const reactions = fresh.flatMap(({ react }) => (react ? [react] : [])).slice(0, 2)
     const reply = reactions.length ? reactions.join('') : this.aside(line, heard, fresh)
-    const next = ENDS.test(line) ? null : this.next(fresh.length > 0, line)
+    // Whoever is asked to sign, or hears the last point, has to speak up now.
+    const closing = fresh.some((item) => item === script.items.at(-1))
+    const next = ENDS.test(line) ? null : this.next(fresh.length > 0, line, closing)
     if (next === null) {
       this.finished = true
       const missing = script.items.find((item) => !this.complete(item))
@@ -127,7 +129,7 @@ class Meeting {
   }
 
   /** What the other side asks next; nothing while it listens, null when it has nothing left to ask. */
-  private next(progress: boolean, line: string) {
+  private next(progress: boolean, line: string, closing: boolean) {
     const missing = this.script.items.filter((item) => !this.complete(item))
     if (!missing.length) return null
     // "您好，我来汇报一下": nothing has been told yet.
@@ -138,14 +140,14 @@ class Meeting {
     if (begun && this.times(begun) < 3) return this.ask(begun, begun.more ?? begun.ask)
     const open = missing.filter((item) => this.times(item) < 2)
     // Asked for twice and never told: a little patience, then that's it.
-    if (!open.length) return this.waited++ < 2 ? '' : null
+    if (!open.length) return !closing && this.waited++ < 2 ? '' : null
     const pending = open.find((item) => item === this.wanted)
     const other = open.find((item) => item !== pending)
     if (!pending || (progress && other)) {
       const item = other ?? open[0]
       return item ? this.ask(item, this.times(item) ? (item.hint ?? item.ask) : item.ask) : null
     }
-    if (progress && !this.listening) {
+    if (progress && !closing && !this.listening) {
       this.listening = true
       return ''
     }

@@ -1,4 +1,5 @@
 import type { CaseFile, Patient } from './case'
+import { hash } from './dice'
 
 export interface Scenario {
   key: string
@@ -125,6 +126,11 @@ const sights = (file: CaseFile) =>
     .map(([name, { value }]) => `${name}：${value}`)
     .join('\n')
 
+/** What the nurse calls across the ward. */
+export const sceneOf = ({ care }: CaseFile, { id, name }: Patient) =>
+  care?.rescue.scene ??
+  `医生快来！${1 + (hash(id) % 30)} 床姓${name.slice(0, 1)}的病人突然叫不醒了，血压 78/46，心率 132，血氧只有 84%！`
+
 /** The papers that lie ready before the talk begins. */
 export function briefing(file: CaseFile, patient: Patient, scenario: Scenario): Briefing | null {
   if (!scenario.briefingSections.length) return null
@@ -134,11 +140,11 @@ export function briefing(file: CaseFile, patient: Patient, scenario: Scenario): 
   const known = `${summary}诊断：${file.disease}。`
   const told = (list: ReadonlyArray<readonly [string, ...string[]]> | undefined, none: string) =>
     list?.map(([label]) => label).join('；') ?? none
-  const operation = care?.operation
+  const operation = care?.operation ?? file.procedure
   const content: Record<string, string> = {
     门诊病历摘要: `${person}，主诉：${file.complaint}。门诊未做进一步检查，收入院。`,
     入院生命体征: vitals(file),
-    生命体征: vitals(file),
+    生命体征: `入院时 ${vitals(file)}。刚才的数字见现场情况，接手后请立即复测。`,
     病情摘要: known,
     住院经过: `${known}经治疗后症状明显好转，复查指标回落，准予出院。`,
     检查结果: sights(file) || told(care?.tests, '化验及影像见病历夹。'),
@@ -150,7 +156,7 @@ export function briefing(file: CaseFile, patient: Patient, scenario: Scenario): 
     出院带药和医嘱: care
       ? [care.home.drugs, care.home.living, care.home.visit].map(([label]) => label).join('；')
       : '按时服药，两周后门诊复查。',
-    现场情况: care?.rescue.scene ?? `${person}，${file.complaint}，突然加重。`,
+    现场情况: sceneOf(file, patient),
     手术信息: operation ? `${operation.name}；${operation.anaesthesia}` : '床旁操作，局部麻醉。',
     术中所见: told(operation?.seen, '过程顺利。'),
     讨论要点: '诊断依据是否充分，还需与哪些疾病鉴别，下一步怎么处理。',

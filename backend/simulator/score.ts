@@ -106,10 +106,12 @@ function accuracy(file: CaseFile, { exchanges }: Inquiry): Dimension {
   return { score, comment: `${remarks.join('；')}。` }
 }
 
-function manners({ exchanges }: Inquiry): Dimension {
+function manners({ exchanges }: Inquiry, { emotion }: Patient): Dimension {
   const did = (...acts: string[]) =>
     exchanges.some(({ heard }) => heard.acts.some((act) => acts.includes(act)))
   const comforted = did('comfort')
+  // Nobody has to soothe somebody who is calm.
+  const kind = comforted || emotion === 'calm'
   const introduced = did('introduce')
   const explained = did('order', 'admit', 'advise', 'treat', 'examine')
   const unclear = exchanges.filter(({ notUnderstood }) => notUnderstood).length
@@ -117,18 +119,25 @@ function manners({ exchanges }: Inquiry): Dimension {
     56 +
       (did('greet') ? 6 : 0) +
       (introduced ? 9 : 0) +
-      (comforted ? 15 : 0) +
+      (kind ? 15 : 0) +
       (explained ? 9 : 0) +
       (did('thanks', 'farewell', 'invite') ? 7 : 0) -
       unclear * 6 -
       (did('rude') ? 45 : 0),
   )
   const remarks = [
-    comforted ? '回应了病人的情绪' : '病人流露出担心时没有安抚',
+    comforted ? '回应了病人的情绪' : kind ? '语气平和' : '病人流露出担心时没有安抚',
     introduced ? '做了自我介绍' : '开场没有介绍自己',
     ...(unclear ? [`${unclear} 次用了病人听不懂的术语`] : []),
   ]
   return { score, comment: `${remarks.join('；')}。` }
+}
+
+/** The findings that tell the illness apart. */
+function clues({ care, findings }: CaseFile) {
+  const seen = Object.values(findings.imaging).flatMap(({ impression }) => impression ?? [])
+  const told = care?.tests.map(([label]) => label) ?? seen.map((text) => text.replace(/。$/, ''))
+  return listed(told.length ? told : Object.values(findings.physical), 2)
 }
 
 function relevance(file: CaseFile, { hit, missed, needless }: Orders): Dimension {
@@ -166,7 +175,7 @@ function intake(encounter: Encounter): EvaluationData {
           score: diagnosis.correct ? points(88 + 12 * tested) : points(20 + 30 * asked),
           comment: diagnosis.correct
             ? '诊断与参考答案一致。'
-            : '诊断与参考答案不同，回头看看哪条线索没有用上。',
+            : `参考诊断是${file.disease}，回头看看这些线索：${clues(file)}。`,
         }
       : {
           name: '诊断依据',
@@ -177,7 +186,7 @@ function intake(encounter: Encounter): EvaluationData {
               ? '病史和检查足以支持诊断。'
               : '支持诊断的证据还不够，病史或关键检查有缺口。',
         },
-    communication: { name: '沟通与人文', weight: 0.1, ...manners(inquiry) },
+    communication: { name: '沟通与人文', weight: 0.1, ...manners(inquiry, patient) },
   }
 
   const strengths = [
@@ -195,7 +204,9 @@ function intake(encounter: Encounter): EvaluationData {
     ...(orders.needless.length
       ? [`${listed(orders.needless.map(({ name }) => name))}没有明确指征，开单前先想想要回答什么问题`]
       : []),
-    ...((dimensions.communication?.score ?? 0) < 75 ? ['先介绍自己，病人担心时停下来回应一句'] : []),
+    ...((dimensions.communication?.score ?? 0) < 75
+      ? ['多照顾病人的感受：打招呼、介绍自己，担心的时候回应一句']
+      : []),
     ...((dimensions.logical_flow?.score ?? 0) < 75
       ? ['按主诉、现病史、既往史、个人史的顺序问，一次只问一两个问题']
       : []),

@@ -1,6 +1,7 @@
 import type { CaseFile, Findings, KeyExam, Matters, Persona, Sight } from '../../simulator/case'
 import type { SymptomId } from '../../simulator/symptoms'
 import { points } from './points'
+import { procedures } from './procedures'
 
 interface Brief {
   /** Id, department, disease and the other names that count as right. */
@@ -57,9 +58,11 @@ export function brief({
     type: name in physical ? 'physical' : name in imaging ? 'imaging' : 'lab',
     name,
   }))
+  const [name, anaesthesia, seen] = procedures[id] ?? ['床旁检查', '无需麻醉', '过程顺利']
   return {
     ...rest,
     id,
+    procedure: { name, anaesthesia, seen: [[seen, '见|探查|发现|引出|取出|成功|顺利']] },
     department,
     disease,
     also,

@@ -1,4 +1,5 @@
 import type { Talk } from '../case'
+import { sceneOf } from '../scenarios'
 import { any, colleague, item, type Maker } from './script'
 
 /** The nurse reports and waits; only when an order stays out does she name it. */
@@ -28,13 +29,12 @@ export const emergency: Maker = (file, patient) => {
     ['吸氧', '吸氧|氧气|鼻导管|面罩', '氧气上了，五升。'],
     ['静脉通路', '静脉|通路|开放|留置|扎|输液', '两路静脉都开好了。'],
     ['抽血化验', '抽血|血气|血常规|化验|配血', '血抽了，已经送急诊检验。'],
-    ['关键处理', '毫克|mg|ml|毫升|推|静滴|肌注|给药|用药', '好，已经执行。'],
+    ['用药', '毫克|mg|ml|毫升|推|泵|滴|肌注|药|素', '好，已经用上了。'],
     ['呼叫支援', '叫|通知|上级|会诊|二线|呼叫|麻醉科', '已经打电话了，五分钟到。'],
   ]
   return {
     ...colleague,
-    opening:
-      rescue?.scene ?? `医生快来！${patient.name}突然不行了，${file.complaint}，叫他反应也慢，怎么办？`,
+    opening: sceneOf(file, patient),
     items: (rescue?.orders ?? general).map(([label, words, line], index) =>
       item(label, any(label, words), 1, NEXT[index % NEXT.length] ?? '', {
         hint: `${label}，要不要？您下医嘱！`,
@@ -44,9 +44,9 @@ export const emergency: Maker = (file, patient) => {
     nods: ['好！', '收到！'],
     goOn: ['您说！', '我听着，您说！'],
     urgent: true,
-    after: '好，执行了，我记上了。',
+    after: '好，我记上了，接着盯着。',
     later: '现在稳住了，血压 108/68，心率 92。',
-    state: (line, done) => condition(rescue?.scene ?? '', line, done),
+    state: (line, done) => condition(sceneOf(file, patient), line, done),
     open: '二线到了，先交给他们！「…」刚才一直没下医嘱，抢救记录里您得写清楚。',
     unknown: '我刚量的都报给您了，您先下医嘱，我马上执行！',
     again: '医生，',
@@ -55,7 +55,7 @@ export const emergency: Maker = (file, patient) => {
 }
 
 export const procedure: Maker = (file) => {
-  const operation = file.care?.operation
+  const operation = file.care?.operation ?? file.procedure
   return {
     ...colleague,
     opening: '好，下台了。趁还记得清楚，你把手术记录口述一遍，我听听漏了什么。',
@@ -87,7 +87,7 @@ export const procedure: Maker = (file) => {
       ),
       item(
         '主要步骤',
-        operation?.steps ?? any('步骤', '步骤|然后|随后|切|缝|放'),
+        file.care?.operation.steps ?? any('步骤', '步骤|然后|随后|切|缝|放'),
         2,
         '怎么做的？按顺序说主要步骤。',
         { more: '这一步之后呢？' },

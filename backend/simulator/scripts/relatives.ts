@@ -60,7 +60,9 @@ export const informedConsent: Maker = (file, patient) => {
   return spoken(
     {
       ...layman,
-      opening: care?.relative.wants ?? `医生，我是${name}的家属。他这到底是什么病？要怎么治？`,
+      opening:
+        care?.relative.wants ??
+        `医生，我是${file.child ? '孩子妈妈' : `${name}的家属`}。他这到底是什么病？听说要做${file.procedure?.name ?? '治疗'}？`,
       items: [
         item(
           '用通俗的话解释病情',
@@ -83,7 +85,7 @@ export const informedConsent: Maker = (file, patient) => {
           '说明怎么做',
           any(
             '操作过程',
-            `${operation ? operation.steps.map(([, words]) => words).join('|') : '步骤'}|麻醉|打.{0,3}孔|切|插|进去|多长时间|(半|[一二两三]|\\d).{0,3}小时`,
+            `${operation ? operation.steps.map(([, words]) => words).join('|') : '步骤'}|麻(醉|药)|针|打.{0,3}孔|切|取|抽|插|进去|多长时间|(半|[一二两三]|\\d).{0,3}小时`,
           ),
           1,
           '那具体怎么弄？他受不受罪？',

@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest'
+import { cases } from '../seed/cases'
+import type { CaseFile, ExamType } from './case'
+import { generatePatient } from './people'
+import { examine } from './results'
+import { evaluate } from './score'
+
+const file = cases.find(({ disease }) => disease === '十二指肠溃疡') as CaseFile
+const patient = generatePatient(file, 'p1', { difficulty: 'easy' })
+const asked = file.mustAsk.map(({ ask }) => ask)
+const order = (type: ExamType, ...names: string[]) => examine(file, patient, type, names, '')
+const needed = file.keyExams.map(({ type, name }) => order(type, name))
+
+const score = (lines: string[], exams = needed, guided = false) =>
+  evaluate({
+    file,
+    patient,
+    scenario: 'outpatient_visit',
+    lines: lines.map((content) => ({ content, guided })),
+    exams,
+  })
+
+test('scores what was asked and ordered, and lists what was missed', () => {
+  const good = score(['您好，我是李医生，哪里不舒服？', ...asked, '别担心，会好的。'])
+  const poor = score(['怎么了？', asked[0] ?? ''], [order('imaging', '头颅MRI')])
+  expect(good.total_score).toBeGreaterThan(80)
+  expect(poor.total_score).toBeLessThan(45)
+  expect(good.inquiry_review).toMatchObject({ key_hit: 9, missed_key: [] })
+  expect(poor.examination_review).toMatchObject({
+    key_hit: 0,
+    over_ordered: [{ type: 'imaging', name: '头颅MRI' }],
+  })
+})
+
+test("doesn't credit the trainee with the guide's questions", () => {
+  expect(score(asked, needed, true).inquiry_review).toMatchObject({ key_hit: 0 })
+})
