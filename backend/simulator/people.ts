@@ -136,10 +136,24 @@ export function readPatient(file: CaseFile, record: Record<string, unknown>, id:
   }
 }
 
+const KIN: Record<string, string> = {
+  爸: '父亲',
+  妈: '母亲',
+  哥: '哥哥',
+  姐: '姐姐',
+  弟弟: '弟弟',
+  老伴: '配偶',
+}
+/** "我爸" is "父亲" on paper. */
+const written = (text: string) =>
+  text
+    .replace(/我(爸|妈|哥|姐|弟弟|老伴)/g, (_, who: string) => KIN[who] ?? who)
+    .replace(/我(?=[姨舅姑叔奶姥外])/g, '')
+
 /** The histories that the record shows once the talk is over. */
 export function histories(file: CaseFile, patient: Patient) {
   const told = (...topics: Parameters<typeof recall>[2][]) =>
-    topics.map((topic) => recall(file, patient, topic).answer[0]).join('')
+    written(topics.map((topic) => recall(file, patient, topic).answer[0]).join(''))
   return {
     family_history: told('family'),
     personal_history: told('job', 'smoking', 'alcohol'),
