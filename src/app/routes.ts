@@ -1,5 +1,6 @@
 import type { Component } from 'vue'
 import type { RouteRecordRaw } from 'vue-router'
+import HomePage from '@/features/home/HomePage.vue'
 import { soon, type LoadPage } from './pageLoading'
 
 declare module 'vue-router' {
@@ -35,7 +36,7 @@ function page(
   title: string,
   flags: string,
   parent: string,
-  component: LoadPage,
+  component: LoadPage | Component,
   more: object = {},
 ): RouteRecordRaw {
   const set = Object.fromEntries([...flags].map((letter) => [FLAGS[letter as keyof typeof FLAGS], true]))
@@ -47,9 +48,13 @@ const building = () => import('./BuildingPage.vue')
 
 const textChat = () => import('@/features/consultation/chat/TextChatPage.vue')
 
+const wizardPages = () => import('@/features/consultation/wizard/pages')
+const wizard = (name: keyof Awaited<ReturnType<typeof wizardPages>>) =>
+  soon(() => wizardPages().then((pages) => pages[name]))
+
 /** `soon` marks the pages that are fetched in idle time; the others come when they are first opened. */
 export const routes: RouteRecordRaw[] = [
-  page('/', 'Home', '云岐舟', 'M', '', () => import('@/features/home/HomePage.vue')),
+  page('/', 'Home', '云岐舟', 'M', '', HomePage),
   page(
     '/home',
     'HomeDashboard',
@@ -66,13 +71,13 @@ export const routes: RouteRecordRaw[] = [
     '',
     soon(() => import('@/features/account/login/LoginPage.vue')),
   ),
-  page('/department', 'Department', '选择科室', 'AG', '/consultation', soon(building)),
-  page('/symptom', 'Symptom', '选择病症', 'AG', '/consultation', soon(building)),
-  page('/disease-mode', 'DiseaseMode', '选择病种模式', 'AG', '/consultation', soon(building)),
-  page('/disease-select', 'DiseaseSelect', '选择病种', 'AG', '/consultation', soon(building)),
-  page('/patient-type', 'PatientType', '选择病人类型', 'AG', '/consultation', soon(building)),
-  page('/patient-info', 'PatientInfo', '患者信息', 'AG', '/consultation', soon(building)),
-  page('/mode', 'Mode', '选择对话方式', 'AG', '/consultation', soon(building)),
+  page('/department', 'Department', '选择科室', 'AG', '/consultation', wizard('DepartmentPage')),
+  page('/symptom', 'Symptom', '选择病症', 'AG', '/consultation', wizard('SymptomPage')),
+  page('/disease-mode', 'DiseaseMode', '选择病种模式', 'AG', '/consultation', wizard('DiseaseModePage')),
+  page('/disease-select', 'DiseaseSelect', '选择病种', 'AG', '/consultation', wizard('DiseaseSelectPage')),
+  page('/patient-type', 'PatientType', '选择病人类型', 'AG', '/consultation', wizard('PatientTypePage')),
+  page('/patient-info', 'PatientInfo', '患者信息', 'AG', '/consultation', wizard('PatientInfoPage')),
+  page('/mode', 'Mode', '选择对话方式', 'AG', '/consultation', wizard('ModeSelectionPage')),
   page('/member/custom-patient', 'MemberCustomPatient', '自定义病种训练', 'A', '/consultation', building),
   page('/text-chat/:id?', 'TextChat', '文字对话', 'AGO', '/consultation', soon(textChat)),
   page('/voice-chat/:id?', 'VoiceChat', '语音对话', 'AO', '/consultation', soon(textChat)),

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it, test, vi } from 'vitest'
 import { store } from '@/store'
 import { continueConsultation } from './continueConsultation'
-import { departmentModesOf } from './departmentModes'
+import { departmentModesOf, offeredModes } from './departmentModes'
 import {
   aiEvaluationOf,
   expertFieldsOf,
@@ -147,6 +147,22 @@ test('a department closes a mode only by saying so', () => {
     specified: true,
   })
   expect(departmentModesOf(undefined)).toBeNull()
+})
+
+// scenario, what the department allows, offered blind and specified, the subtitle's special part
+test.each([
+  ['outpatient_visit', null, true, true, '选择训练方式'],
+  ['outpatient_visit', { blind: false, specified: false }, true, true, '选择训练方式'],
+  ['admission_intake', { blind: true, specified: false }, true, false, '本科室仅开放：盲盒'],
+  ['outpatient_visit', { blind: false, specified: true }, false, true, '本科室仅开放：指定'],
+  ['ward_round', { blind: true, specified: false }, false, true, '教学查房场景 · 指定'],
+  ['telephone', null, false, true, '当前场景场景 · 指定'],
+])('the disease modes of %s in a department with %o', (scenario, modes, blind, specified, subtitle) => {
+  expect(offeredModes(scenario, modes)).toEqual({
+    blind,
+    specified,
+    subtitle: expect.stringContaining(subtitle) as string,
+  })
 })
 
 test('a scenario that is missing or new is played with the patient', () => {
