@@ -1,4 +1,14 @@
-import { at, del, get, post, seconds, upload, type Id, type PageQuery } from './call'
+import { at, del, get, post, seconds, upload, type Id, type ListPage, type PageQuery } from './call'
+
+export interface NewsArticle {
+  id?: Id
+  /** In place of `id` on older records. */
+  _id?: Id
+  title?: string
+  source_site?: string
+  cover_image?: string
+  view_count?: number
+}
 
 export interface CommentBody {
   content: string
@@ -44,7 +54,7 @@ export const communityAPI = {
     get('/community/feed', { ...capabilities, ...query }),
 
   listNewsTags: () => get('/community/news/tags'),
-  listNews: (query: PageQuery = {}) => get('/community/news/list', query),
+  listNews: (query: PageQuery = {}) => get<ListPage<NewsArticle>>('/community/news/list', query),
   getNews: (id: Id) => get(at`/community/news/${id}`),
   likeNews: news.like,
   listNewsComments: news.list,

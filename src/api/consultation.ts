@@ -28,6 +28,12 @@ export interface Scenario {
   briefingSections?: string[]
 }
 
+/** What somebody did today. */
+export interface TodayOverview {
+  consultations?: { count?: number; scenarios?: string[] }
+  medical_records?: { count?: number; doc_types?: string[] }
+}
+
 export interface ConsultationStartRequest {
   doctorId: Id
   department: string
@@ -261,7 +267,7 @@ export const consultationAPI = {
   getCount: (userId: Id) => get(at`/consultation/count/${userId}`),
   getWeeklyCount: (userId: Id) => get(at`/consultation/weekly-count/${userId}`),
   getTodayCount: (userId: Id) => get(at`/consultation/today-count/${userId}`, today()),
-  getTodayOverview: (userId: Id) => get(at`/consultation/today-overview/${userId}`, today()),
+  getTodayOverview: (userId: Id) => get<TodayOverview>(at`/consultation/today-overview/${userId}`, today()),
   getUserStatistics: (userId: Id) => get(at`/consultation/statistics/${userId}`),
 
   getPatientsByDisease: (diseaseId: Id) => get(at`/consultation/patient/disease/${diseaseId}`),

@@ -1,4 +1,4 @@
-import { at, del, filled, get, none, notBlank, post, put, truthy, type Id } from '../call'
+import { at, del, filled, get, none, notBlank, post, put, truthy, type Id, type ListPage } from '../call'
 
 export interface AnswerEntry {
   question_id: Id
@@ -23,6 +23,14 @@ export interface AvailableExamsFilter {
   paperKind?: string
   withTotal?: boolean
   signal?: AbortSignal
+}
+
+/** The paper that members get each day. */
+export interface MemberExam {
+  id?: Id
+  exam_id?: Id
+  /** YYYY-MM-DD, in UTC. */
+  exam_date?: string
 }
 
 export interface ExamGoal {
@@ -87,7 +95,8 @@ export const papers = {
     spent_time = 0,
     timed_out = false,
   ) => post(at`/exams/available/${examId}/submit`, { answers, doctor_id, spent_time, timed_out }),
-  getMemberDailyExams: (doctor_id: Id, limit = 30) => get('/exams/member-daily', { doctor_id, limit }),
+  getMemberDailyExams: (doctor_id: Id, limit = 30) =>
+    get<ListPage<MemberExam>>('/exams/member-daily', { doctor_id, limit }),
   getExamPicks: (limit = 2) => get('/exams/picks', { limit }),
   toggleExamFavorite: (examId: Id, doctor_id: Id, favorited = true) =>
     post(at`/exams/${examId}/favorite`, { doctor_id, favorited }),

@@ -19,6 +19,16 @@ export type BankQuery = PageQuery & {
   tags?: string
 }
 
+/** The questions that somebody answered today. */
+export interface QuestionBankTodayStats {
+  success?: boolean
+  count?: number
+  /** Percent answered right. */
+  accuracy?: number
+  duration_min?: number
+  est_score?: number
+}
+
 export interface BankProgress {
   doctorId: Id
   categoryId?: Id
@@ -96,7 +106,7 @@ export const questionBank = {
   getTodayPlan: (draft_ids: Id[] = []) =>
     get('/exams/question-bank/today-plan', { draft_ids: truthy(draft_ids.filter(truthy).join(',')) }),
   saveStudyPlan: (body: object) => put('/exams/question-bank/study-plan', body),
-  getQuestionBankTodayStats: () => get('/exams/question-bank/stats/today'),
+  getQuestionBankTodayStats: () => get<QuestionBankTodayStats>('/exams/question-bank/stats/today'),
   getQuestionBankLeaderboard: (limit = 50) => get('/exams/question-bank/leaderboard', { limit }),
 
   // Favourite questions
