@@ -163,6 +163,7 @@ function tidy(line: string) {
     .replace(/[大二][小]?便都?(?=正常|怎么样|情况|还|如何|吗|呢)|大小便|二便/g, (text) =>
       /小|二/.test(text) ? '大便小便' : text,
     )
+    .replace(/无痛/g, '舒适')
     .replace(/三高/g, '高血压糖尿病高血脂')
     .replace(/烟酒/g, '抽烟喝酒')
     .replace(/(吃饭|饮食)[、和]?(睡觉|睡眠)/g, '胃口睡眠')
@@ -187,7 +188,7 @@ function understand(line: string): Heard {
       const told = /^(那|所以|这样)?(您|你|既然|因为|除了|虽然|如果|我)/.test(phrase) && !asks(phrase)
       const stated = found.some((act) => ['advise', 'order', 'examine', 'admit', 'comfort'].includes(act))
       const opens = found.some((act) =>
-        ['opening', 'else', 'askIllness', 'invite', 'machine', 'consent'].includes(act),
+        ['opening', 'else', 'askIllness', 'invite', 'machine', 'consent', 'urge'].includes(act),
       )
       if (opens || (!asking && !terse) || told || (stated && !asks(phrase))) continue
       // "吃药了吗？吃的啥？" still speaks of the medicine.

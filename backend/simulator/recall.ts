@@ -58,6 +58,15 @@ function broughtAlong(file: CaseFile, patient: Patient) {
 const count = (age: number) =>
   age < 24 ? '还没结婚。' : age < 31 ? '结婚了，还没要孩子。' : '结婚了，有一个孩子。'
 
+/** Height and weight as the scales would show them. */
+function build(file: CaseFile, { gender, age }: Patient) {
+  if (file.child) return `${85 + age * 6} 公分，${9 + age * 2} 公斤左右。`
+  const height = gender === '男' ? 1.72 : 1.6
+  const index = Number(/指数 ([\d.]+)/.exec(file.findings.physical.身高体重 ?? '')?.[1] ?? 22)
+  const pounds = Math.round((index * height * height * 2) / 5) * 5
+  return `${gender === '男' ? '一米七二' : '一米六'}，${pounds} 斤上下。`
+}
+
 /** What follows from who the patient is. */
 function personal(file: CaseFile, patient: Patient, topic: FactId): string | null {
   const { age, gender, name } = patient
@@ -76,6 +85,10 @@ function personal(file: CaseFile, patient: Patient, topic: FactId): string | nul
     }
     case 'marriage':
       return file.child ? '就这一个孩子。' : age > 58 ? '早结婚了，孩子都成家了。' : count(age)
+    case 'build':
+      return build(file, patient)
+    case 'cramps':
+      return gender === '男' ? '啊？大夫，我是男的。' : null
     case 'births':
       if (gender === '男') return count(age)
       return age < 31 ? '还没生过。' : '生过一个，没流过产。'

@@ -66,6 +66,7 @@ export const bowel: CaseFile = {
     meal: '两天没正经吃东西了，喝口水都吐。',
     past: '除了开过那回刀，没什么大毛病。',
     before: { say: ['以前也这么胀过一回，住院输液好的。', '是前年的事。'], onset: '前年。' },
+    opinion: '上回大夫说肠子不通气，输输液就好了。',
     hospital: '前年也是肚子胀，住院输了几天液。',
     companion: '家里人陪我来的，在外头交费呢。',
     weight: '没怎么瘦。',

@@ -306,6 +306,7 @@ export const operating = [
       injury: { say: '一个多月前在浴室滑了一跤，头磕了一下，没出血。', onset: '一个多月前。' },
       seizure: '没抽过',
       speech: '说话慢。',
+      memory: '老忘事，刚说过就忘，家里人都急。',
       medication: '天天吃阿司匹林，预防血栓。',
       hypertension: '血压有点高，吃着药。',
       alcohol: '每天一盅。',
