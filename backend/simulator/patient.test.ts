@@ -50,6 +50,24 @@ describe('a patient', () => {
     expect(third).toMatch(/好几遍/)
   })
 
+  test('tells the next detail instead of repeating the first', () => {
+    const lines = ['怎么了？', '有痰吗？', '痰好咳出来吗？']
+    expect(talk('社区获得性肺炎', lines, { difficulty: 'hard' }).slice(1)).toEqual([
+      '有痰，挺黏的。',
+      '得使劲才咳得出来。',
+    ])
+  })
+
+  test('denies the cause asked for before naming the real one', () => {
+    const [, eaten] = talk('急性心肌梗死', ['怎么了？', '是不是吃坏东西了？'], { age: 60 })
+    expect(eaten).toMatch(/^没吃什么特别的，就是昨天跟人吵了一架/)
+  })
+
+  test("doesn't claim good health beside an illness brought along", () => {
+    const [, past] = talk('急性阑尾炎', ['怎么了？', '以前得过什么病？'], { comorbidity: 'one' })
+    expect(past).toBe('胃不太好，老胃病了。')
+  })
+
   test('asks back for a word of the trade, once', () => {
     const [, puzzled, told] = talk(
       '急性心肌梗死',
