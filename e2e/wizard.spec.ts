@@ -149,7 +149,8 @@ test('a start that answers after the page was left counts and is kept, but calls
   await expect.poll(counted).toBe('1')
   await page.waitForTimeout(800)
   expect(pathOf(page)).toBe('/patient-info')
-  for (const tab of ['首页', '训练']) await page.getByRole('button', { name: tab }).click()
+  const tabs = page.getByRole('navigation', { name: '主导航' })
+  for (const name of ['首页', '训练']) await tabs.getByRole('button', { name }).click()
   await expect(page.getByText('进行中的对话').first()).toBeVisible()
 })
 
