@@ -1,0 +1,277 @@
+import type { Page } from '@playwright/test'
+import { expect, LIN, pathOf, test, type Control } from './fixtures'
+
+const DISEASE = '社区获得性肺炎'
+
+/** A consultation as the wizard would have started it. */
+async function started(control: Control, choices: object = {}) {
+  const { user, loginToken } = await control.session({ phone: LIN, channel: 'app' })
+  const reply = await fetch(`${control.base}/api/consultation/start`, {
+    method: 'POST',
+    headers: {
+      'Content-Type': 'application/json',
+      'X-User-ID': String(user.id),
+      'X-Login-Token': loginToken,
+      'X-Client-Channel': 'app',
+    },
+    body: JSON.stringify({
+      doctorId: user.id,
+      department: '内科',
+      symptom: DISEASE,
+      mode: 'text',
+      diseaseMode: 'specified',
+      ...choices,
+    }),
+  })
+  const { consultationId } = (await reply.json()) as { consultationId: string }
+  return consultationId
+}
+
+const log = (page: Page) => page.getByRole('log')
+const field = (page: Page) => page.getByLabel('对话内容')
+const growing = (page: Page) => page.getByText('正在回复…')
+const sheet = (page: Page) => page.getByRole('dialog')
+const button = (page: Page, name: string) => page.getByRole('button', { name })
+const item = (page: Page, name: string) =>
+  sheet(page).getByRole('button', { name: new RegExp(`^${name}(\\s*已开)?$`) })
+
+async function open(page: Page, id: string) {
+  await page.goto(`/text-chat/${id}`)
+  await expect(log(page)).toBeVisible()
+}
+
+async function say(page: Page, line: string) {
+  await field(page).fill(line)
+  await field(page).press('Enter')
+}
+
+async function order(page: Page, action: string, ...names: string[]) {
+  await button(page, action).click()
+  for (const name of names) await item(page, name).click()
+  await button(page, '提交开单').click()
+  await expect(sheet(page)).toBeHidden()
+}
+
+const heard = async (control: Control) =>
+  (await control.requests('/consultation/reply/stream')).map(
+    ({ body }) => (body as { message: string }).message,
+  )
+
+test.beforeEach(async ({ as, context }) => {
+  await as(LIN)
+  await context.addInitScript(() => localStorage.setItem('dismissedAssessments', '["a101"]'))
+})
+
+test('an answer grows on the page and stays in place', async ({ page, control }) => {
+  await open(page, 'c125')
+  await control.reply({ text: '昨晚**十点多**开始疼，疼得睡不着。', pieces: 9, everyMs: 120 })
+  await say(page, '什么时候开始疼的？')
+  await expect(field(page)).toHaveValue('')
+  const seen = new Set<string | null>()
+  while (await growing(page).isVisible()) seen.add(await log(page).textContent())
+  expect(seen.size).toBeGreaterThan(3)
+  await expect(log(page).getByText('昨晚十点多开始疼，疼得睡不着。')).toBeVisible()
+  await expect(log(page).locator('strong', { hasText: '十点多' })).toBeVisible()
+})
+
+test('the answer comes whole when it cannot stream', async ({ page, control }) => {
+  await open(page, 'c125')
+  const lines = log(page).getByText(/^\s*\d\d:\d\d\s*$/)
+  const before = await lines.count()
+  await control.fault({ path: '/consultation/reply/stream', status: 500, times: 1 })
+  await say(page, '有没有发烧？')
+  await expect(lines).toHaveCount(before + 2)
+  expect(await control.requests('/consultation/reply')).toHaveLength(1)
+})
+
+test('an answer that breaks off is fetched without asking twice', async ({ page, control }) => {
+  await open(page, 'c125')
+  await control.reply({ text: '没有发烧，就是肚子疼得厉害。', pieces: 7, everyMs: 20 })
+  await control.fault({ path: '/consultation/reply/stream', times: 1, cutAfter: 3 })
+  await say(page, '有没有发烧？')
+  await expect(page.getByText('回复中断了')).toBeVisible()
+  await expect(page.getByText('网络异常，请重试')).toBeVisible()
+  const half = await log(page).textContent()
+  await button(page, '重新获取').click()
+  await expect(page.getByText('回复中断了')).toBeHidden()
+  expect(await log(page).textContent()).not.toBe(half)
+  expect(await heard(control)).toEqual(['有没有发烧？'])
+})
+
+test('what was typed outlives refusals and reloads', async ({ page, control }) => {
+  await open(page, 'c125')
+  await control.fault({ path: '/consultation/reply*', status: 500 })
+  await say(page, '吐过没有？')
+  await expect(button(page, '重新发送')).toBeVisible()
+  await field(page).fill('大便')
+  await page.reload()
+  await expect(field(page)).toHaveValue('吐过没有？ 大便')
+  await control.heal()
+  await field(page).press('Enter')
+  await expect(growing(page)).toBeVisible()
+  await expect(growing(page)).toBeHidden()
+  await page.reload()
+  await expect(log(page).getByText('吐过没有？ 大便')).toBeVisible()
+  await expect(field(page)).toHaveValue('')
+})
+
+test('a conversation left in mid-answer leaves nothing in the next one', async ({ page, control }) => {
+  await open(page, 'c125')
+  await control.reply({ text: '这句话来晚了。', pieces: 7, everyMs: 150 })
+  await say(page, '还有别的不舒服吗？')
+  await expect(log(page).getByText('这句')).toBeVisible()
+  page.once('dialog', (dialog) => dialog.accept())
+  await button(page, '返回').click()
+  await expect.poll(() => pathOf(page)).toBe('/consultation')
+  const next = await started(control, { symptom: '2型糖尿病' })
+  await page.evaluate((id) => window.appRouter.push(`/text-chat/${id}?resume=true`), next)
+  await expect(log(page)).toBeVisible()
+  const opening = await log(page).textContent()
+  await page.waitForTimeout(1200)
+  expect(await log(page).textContent()).toBe(opening)
+  await expect(page.getByText('这句话')).toHaveCount(0)
+})
+
+test('a reader is not pulled away from what he reads', async ({ page, control }) => {
+  await open(page, 'c125')
+  await control.reply({ text: '疼。\n\n'.repeat(40), pieces: 40, everyMs: 40 })
+  await say(page, '请您从头说说')
+  const distance = () =>
+    log(page).evaluate(({ parentElement: box }) =>
+      box ? Math.round(box.scrollHeight - box.clientHeight - box.scrollTop) : NaN,
+    )
+  await expect(log(page).getByText('疼。').nth(12)).toBeVisible()
+  expect(await distance()).toBeLessThan(3)
+  const top = await log(page).evaluate(({ parentElement: box }) => {
+    box?.scrollBy(0, -200)
+    return box?.scrollTop
+  })
+  await expect(growing(page)).toBeHidden()
+  expect(await log(page).evaluate(({ parentElement: box }) => box?.scrollTop)).toBe(top)
+  await button(page, '回到最新消息').click()
+  expect(await distance()).toBeLessThan(3)
+})
+
+test('the chest takes all its examinations and gives exactly those back', async ({ page }) => {
+  await open(page, 'c125')
+  await button(page, '查体').click()
+  const chosen = sheet(page).locator('section [aria-pressed=true]')
+  await item(page, '体温').click()
+  await sheet(page).locator('svg rect[height="40"]').first().click()
+  await expect(item(page, '胸部')).toHaveAttribute('aria-pressed', 'true')
+  expect(await chosen.count()).toBeGreaterThan(3)
+  await expect(sheet(page).getByText(`已选 ${await chosen.count()} 项`)).toBeVisible()
+  await item(page, '胸部').click()
+  await expect(chosen).toHaveText(['体温'])
+})
+
+test('an order is marked in its own sheet and asked about before it is repeated', async ({
+  page,
+  control,
+}) => {
+  await open(page, 'c125')
+  await order(page, '开检验', 'C反应蛋白')
+  await button(page, '开检验').click()
+  await expect(item(page, 'C反应蛋白')).toContainText('已开')
+  await item(page, 'C反应蛋白').click()
+  await item(page, '降钙素原').click()
+  page.once('dialog', (dialog) => {
+    expect(dialog.message()).toBe('以下项目本次已开具过，确定要重复开单吗？\nC反应蛋白')
+    void dialog.dismiss()
+  })
+  await button(page, '提交开单').click()
+  await expect(sheet(page).getByText('已选 2 项')).toBeVisible()
+  expect(await control.requests('/consultation/exam')).toHaveLength(1)
+  await sheet(page).getByRole('button', { name: '关闭' }).click()
+  await button(page, '查体').click()
+  await expect(item(page, '体温')).toBeVisible()
+  await expect(sheet(page).getByText('已开', { exact: true })).toHaveCount(0)
+})
+
+test('a late catalogue is kept for its own sheet', async ({ page, control }) => {
+  await open(page, 'c125')
+  await control.fault({ path: '/consultation/exam-catalog', times: 1, delayMs: 900 })
+  await button(page, '查体').click()
+  await expect(sheet(page).getByText('加载项目中…')).toBeVisible()
+  await sheet(page).getByRole('button', { name: '关闭' }).click()
+  await button(page, '开检验').click()
+  await expect(item(page, '血常规')).toBeVisible()
+  await page.waitForTimeout(1000)
+  await expect(item(page, '体温')).toHaveCount(0)
+  await sheet(page).getByRole('button', { name: '关闭' }).click()
+  await button(page, '查体').click()
+  await expect(item(page, '体温')).toBeVisible()
+  expect(await control.requests('/consultation/exam-catalog')).toHaveLength(2)
+})
+
+test('a report tells what is wrong and shows each picture once', async ({ page, control }) => {
+  const picture = '/icon.svg'
+  const items = [
+    { name: '肌钙蛋白I', value: '2.31', unit: 'ng/mL', ref_range: '0～0.04', abnormal: 'high' },
+    { name: '血钾', value: '4.1', unit: 'mmol/L', ref_range: '3.5～5.3', abnormal: 'normal' },
+    { name: '血涂片', images: [picture, ` ${picture} `], image_url: picture },
+  ]
+  const message = { sender: 'system', kind: 'lab', content: '', payload: { type: 'lab', items } }
+  await control.fault({ path: '/consultation/exam', status: 200, body: { success: true, message } })
+  await open(page, 'c125')
+  await order(page, '开检验', '肌钙蛋白')
+  const row = log(page).getByRole('row', { name: '肌钙蛋白I' })
+  const value = row.getByText('2.31 ng/mL ↑')
+  await expect(value).toHaveCSS('color', await log(page).getByText('异常', { exact: true }).evaluate(colorOf))
+  await expect(row).toContainText('0～0.04')
+  expect(await log(page).getByText('4.1 mmol/L').evaluate(colorOf)).not.toBe(await value.evaluate(colorOf))
+  await expect(log(page).getByRole('row', { name: '血涂片 —' })).toBeVisible()
+  await expect(log(page).getByRole('img')).toHaveCount(0)
+  await expect(button(page, '查看血涂片图片')).toHaveCount(1)
+})
+
+const colorOf = (element: Element) => getComputedStyle(element).color
+
+test('a hidden disease stays hidden until it has been named', async ({ page, control }) => {
+  await page.addInitScript((name) => {
+    const look = () => {
+      if (document.body?.textContent?.includes(name)) document.documentElement.dataset.told = ''
+    }
+    new MutationObserver(look).observe(document, { childList: true, subtree: true, characterData: true })
+  }, DISEASE)
+  const told = page.locator('html[data-told]')
+  const id = await started(control, { diseaseMode: 'blind', blindRandomDept: true })
+  await page.goto('/mine')
+  await expect(page.getByText('林知远').first()).toBeVisible()
+  await page.evaluate((path) => window.appRouter.push(path), `/text-chat/${id}`)
+  await expect(page.getByRole('heading', { name: '盲盒模式' })).toBeVisible()
+  await say(page, '您好，哪里不舒服？')
+  await expect(growing(page)).toBeHidden()
+  await order(page, '开检查', '胸部X线', '胸部CT')
+  await expect(log(page).getByText('印象：').first()).toBeVisible()
+  page.once('dialog', (dialog) => dialog.accept())
+  await button(page, '结束对话').click()
+  await sheet(page).getByLabel('诊断').fill(' 肺炎 ')
+  await expect(told).toHaveCount(0)
+  await control.fault({ path: '/consultation/end', delayMs: 300 })
+  const submit = button(page, '提交诊断')
+  await submit.evaluate((element: HTMLElement) => [1, 2].forEach(() => element.click()))
+  await expect(page.getByText('诊断正确！')).toBeVisible()
+  await expect(told).toHaveCount(1)
+  const [end, ...more] = await control.requests('/consultation/end')
+  expect(end?.body).toMatchObject({ consultationId: id, user_diagnosis: '肺炎' })
+  expect(more).toEqual([])
+  expect(await control.requests('/consultation/coach')).toEqual([])
+  await page.keyboard.press('Escape')
+  await expect.poll(() => pathOf(page)).toBe('/consultation')
+  await page.goBack()
+  await expect.poll(() => pathOf(page)).toBe('/mine')
+})
+
+test('a named disease ends at once, after a failure at the second try', async ({ page, control }) => {
+  await open(page, 'c125')
+  page.on('dialog', (dialog) => void dialog.accept())
+  await control.fault({ path: '/consultation/end', status: 500, times: 1 })
+  await button(page, '结束对话').click()
+  await expect(page.getByText('结束对话失败，请稍后重试')).toBeVisible()
+  await button(page, '结束对话').click()
+  await expect(page.getByText('对话已结束')).toBeVisible()
+  await expect.poll(() => pathOf(page)).toBe('/consultation')
+  await page.evaluate(() => window.appRouter.push('/text-chat/c125'))
+  await expect.poll(() => pathOf(page)).toBe('/consultation-detail/c125')
+})
