@@ -1,5 +1,5 @@
 import type { Hono } from 'hono'
-import { whoIsCalling } from './callers'
+import { mine, whoIsCalling } from './callers'
 import { notify } from './channel'
 import { after, onDue } from './tasks'
 import { nextId, slice } from './world'
@@ -80,8 +80,9 @@ onDue<string>('evaluation', (id) => {
 
 export function evaluationRoutes(api: Hono) {
   api.get('/evaluation-tasks/by-target', (c) => {
-    whoIsCalling(c)
     const task = taskFor(c.req.query('task_type') ?? '', c.req.query('target_id') ?? '')
+    if (task) mine(c, task.owner_id)
+    else whoIsCalling(c)
     return c.json({ success: true, data: task ?? null })
   })
 }
