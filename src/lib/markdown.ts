@@ -73,10 +73,14 @@ const textOf = (value: unknown) => (value === null || value === undefined ? '' :
 const escaped = (text: string) =>
   text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;').replace(/\r?\n/g, '<br>')
 
+/** Most of what people say holds no mark and no markup, and a long talk holds many such lines. */
+const PLAIN = /^[\p{L}\p{N}，。！？、：；…—～“”‘’（）]+$/u
+
 /** Markdown as harmless HTML. */
 export function renderMarkdown(value: unknown) {
   const text = textOf(value)
   if (!text) return ''
+  if (PLAIN.test(text)) return `<p>${text}</p>\n`
   let html: string
   try {
     html = markdown.render(text)
