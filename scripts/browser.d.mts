@@ -1,5 +1,5 @@
 import type { Browser, BrowserContext } from '@playwright/test'
 
 export function findChromium(): string | null
-export function openBrowser(): Promise<Browser>
+export function openBrowser(...args: string[]): Promise<Browser>
 export function signIn(context: BrowserContext, base: string, who: string): Promise<void>

@@ -15,7 +15,7 @@ export function findChromium() {
   return existsSync(chromium.executablePath()) ? chromium.executablePath() : null
 }
 
-export const openBrowser = () => chromium.launch({ executablePath: findChromium() ?? undefined })
+export const openBrowser = (...args) => chromium.launch({ executablePath: findChromium() ?? undefined, args })
 
 /** Puts into storage what a sign-in would have stored; `who` is a phone number, "guest" or "nobody". */
 export async function signIn(context, base, who) {
