@@ -60,6 +60,30 @@ test.describe('on a new phone', () => {
     })
   }
 
+  test('a browser stays on the card: it neither closes nor claims a consent that it cannot keep', async ({
+    page,
+  }) => {
+    await page.addInitScript(() => {
+      window.close = () => undefined
+      Storage.prototype.setItem = () => {
+        throw new DOMException('full', 'QuotaExceededError')
+      }
+    })
+    await page.goto('/')
+    await page.getByRole('button', { name: '不同意', exact: true }).click()
+    await page.getByRole('button', { name: '退出应用' }).click()
+    await expect(page.getByText('确认退出')).toBeHidden()
+
+    await page.getByText('《服务条款》').click()
+    const terms = page.getByRole('dialog', { name: '服务条款' })
+    await expect(terms).toContainText('法律适用与争议解决')
+    await terms.getByText('返回').click()
+    await expect(terms).toBeHidden()
+
+    await page.getByRole('button', { name: '同意并继续' }).click()
+    await expect(page.getByRole('alert')).toContainText('没能保存您的选择')
+  })
+
   test('the guide follows the finger, spares the legal pages and never comes back', async ({ page }) => {
     await page.addInitScript(() => localStorage.setItem('yunqizhou_privacy_consent', '1'))
     const guide = page.getByRole('dialog', { name: '认识云岐舟' })
