@@ -1,19 +1,11 @@
 import type { Page } from '@playwright/test'
 import { playShell } from '../src/features/dev/shell/playShell'
-import { expect, LIN, pathOf, test, type Control } from './fixtures'
+import { expect, LIN, pathOf, test } from './fixtures'
 
 const PASSWORD = 'Yqz2026demo'
 
 /** Opens the login page and reads its captchas like a person. */
-async function openLogin(page: Page, control: Control) {
-  const ids = new Map<string, string>()
-  page.on('response', async (response) => {
-    if (!response.url().endsWith('/captcha/generate')) return
-    const reply = (await response.json().catch(() => null)) as {
-      data?: { captcha_id: string; image: string }
-    } | null
-    if (reply?.data) ids.set(reply.data.image, reply.data.captcha_id)
-  })
+async function openLogin(page: Page) {
   await page.goto('/login')
   const picture = page.getByRole('img', { name: '验证码', exact: true })
   const field = page.getByLabel('图形验证码')
@@ -21,9 +13,8 @@ async function openLogin(page: Page, control: Control) {
     picture,
     field,
     async answer() {
-      const shown = async () => ids.get((await picture.getAttribute('src')) ?? '') ?? ''
-      await expect.poll(shown).not.toBe('')
-      await field.fill(await control.captcha(await shown()))
+      const svg = atob(((await picture.getAttribute('src')) ?? '').split('base64,')[1] ?? '')
+      await field.fill([...svg.matchAll(/(.)<\/text>/g)].map((letter) => letter[1]).join(''))
     },
     agree: () => page.getByText('我已阅读并同意').click({ position: { x: 5, y: 10 } }),
     /** The form's own button; the view tabs carry the same words. */
@@ -38,7 +29,7 @@ test('signs in although the first call afterwards is told that the login has bee
   control,
 }) => {
   await as('nobody')
-  const login = await openLogin(page, control)
+  const login = await openLogin(page)
   await page.getByLabel('手机号').fill(LIN)
   await page.getByLabel('密码', { exact: true }).fill(PASSWORD)
   await login.answer()
@@ -62,7 +53,7 @@ test('signs in although the first call afterwards is told that the login has bee
 
 test('shows every fault of a form at once and cleans what it sends', async ({ page, as, control }) => {
   await as('nobody')
-  const login = await openLogin(page, control)
+  const login = await openLogin(page)
   await login.send('登录')
   for (const text of [
     '请输入有效的11位手机号',
@@ -91,7 +82,7 @@ test('shows every fault of a form at once and cleans what it sends', async ({ pa
 
 test('a refusal comes with a fresh captcha and leaves the rest as typed', async ({ page, as, control }) => {
   await as('nobody')
-  const login = await openLogin(page, control)
+  const login = await openLogin(page)
   await page.getByLabel('手机号').fill(LIN)
   await page.getByLabel('密码', { exact: true }).fill('Wrong2026')
   await login.agree()
@@ -136,7 +127,7 @@ test('each view has its own countdown, and time counts also while the phone slee
     body: { success: true, data: { register_required: true } },
   })
   await page.clock.install()
-  await openLogin(page, control)
+  await openLogin(page)
   const resend = page.locator('form button', { hasText: /^(获取验证码|\d+s)$/ })
   const left = async () => Number.parseInt(await resend.innerText(), 10) || 0
   const near = async (seconds: number) => {
@@ -171,7 +162,7 @@ test('each view has its own countdown, and time counts also while the phone slee
 
 test('registers a normal user, who can then sign in', async ({ page, as, control }) => {
   await as('nobody')
-  const login = await openLogin(page, control)
+  const login = await openLogin(page)
   await page.getByRole('tab', { name: '注册' }).click()
   await page.getByRole('tab', { name: '机构用户' }).click()
   await expect(page.getByLabel('所属省份')).toHaveValue('山西省')
@@ -213,7 +204,7 @@ test('registers a normal user, who can then sign in', async ({ page, as, control
 
 test('resets a forgotten password with a texted code', async ({ page, as, control }) => {
   await as('nobody')
-  const login = await openLogin(page, control)
+  const login = await openLogin(page)
   await page.getByRole('button', { name: '忘记密码' }).click()
   await page.getByLabel('手机号').fill(LIN)
   await page.getByRole('button', { name: '获取验证码' }).click()

@@ -49,7 +49,6 @@ export class Control {
   notify = (userId: string, notification: Record<string, unknown>) =>
     this.call<{ notification: { id: string } }>('POST', '/notify', { userId, notification })
   kick = (userId: string, channel?: string) => this.call('POST', '/kick', { userId, channel })
-  captcha = async (id: string) => (await this.call<{ text: string }>('GET', `/captcha/${id}`)).text
   sms = async (phone: string) => (await this.call<{ text: string }>('GET', `/sms/${phone}`)).text
   requests = async (path?: string) => {
     const { requests } = await this.call<{ requests: LoggedRequest[] }>('GET', '/requests')
