@@ -78,7 +78,8 @@ async function turnOf(c: Context): Promise<Turn> {
   const consultation = running(c, body.consultationId)
   const message = typeof body.message === 'string' ? body.message.trim() : ''
   if (!message) return refuse.invalid('message')
-  if (message.length > 2000) return refuse(400, '一次说得太长了，请分几次说')
+  if (message.length > 2000)
+    return refuse(400, { code: 'MESSAGE_TOO_LONG', message: '一次说得太长了，请分几次说' })
   return {
     file: caseOf(consultation),
     patient: patientOf(consultation),
