@@ -52,7 +52,7 @@ function accuracy(file: CaseFile, { exchanges }: Inquiry): Dimension {
   const remarks = [
     sides.size >= 4
       ? '主要症状的时间、部位、性质等追问得细'
-      : `主要症状只追问了 ${sides.size} 个方面，还可以问部位、性质、加重和缓解因素`,
+      : `主要症状${sides.size ? `只追问了 ${sides.size} 个方面` : '还没有追问'}，还可以问部位、性质、加重和缓解因素`,
     summed ? '最后向病人复述核对，信息可靠' : '没有向病人小结核对',
   ]
   return { score, comment: `${remarks.join('；')}。` }
