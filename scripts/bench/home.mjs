@@ -1,0 +1,59 @@
+const VISITS = 7
+
+/** Hears every layout shift, and how long each tap waited for the picture that answers it. */
+function listen() {
+  const heard = { shift: 0, tap: 0 }
+  const observe = (type, hear, more) =>
+    new PerformanceObserver((list) => list.getEntries().forEach(hear)).observe({
+      type,
+      buffered: true,
+      ...more,
+    })
+  observe('layout-shift', (entry) => (heard.shift += entry.hadRecentInput ? 0 : entry.value))
+  const onTap = ({ duration }) => (heard.tap = Math.max(heard.tap, duration))
+  observe('first-input', onTap)
+  observe('event', (entry) => entry.interactionId && onTap(entry), { durationThreshold: 16 })
+  Object.assign(window, { heard })
+  // an assessment announced meanwhile would push the page down, the day's overview would cover it
+  localStorage.setItem('dismissedAssessments', '["a101"]')
+  localStorage.setItem('yqz_daily_overview_date', new Date().toLocaleDateString('sv'))
+}
+
+/** Steadiness of the first screens, and how soon they answer a tap that comes as soon as they are painted. */
+export default async function home({ browser, base, signIn }) {
+  const rows = []
+  for (const [label, path, who, target] of [
+    ['landing page', '/', 'nobody', '登录进入'],
+    ['home, signed in', '/home', '13800000001', '会员中心'],
+  ]) {
+    const visits = []
+    for (let visit = 0; visit < VISITS; visit++) {
+      const context = await browser.newContext({
+        baseURL: base,
+        viewport: { width: 390, height: 844 },
+        isMobile: true,
+        hasTouch: true,
+      })
+      await signIn(context, base, who)
+      const page = await context.newPage()
+      const client = await context.newCDPSession(page)
+      await client.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+      await page.addInitScript(listen)
+      await page.goto(path, { waitUntil: 'commit' })
+      await page.getByRole('button', { name: target }).tap()
+      await page.waitForTimeout(1500)
+      const { tap } = await page.evaluate(() => window.heard)
+      await page.goto(path)
+      await page.waitForTimeout(2500)
+      const { shift } = await page.evaluate(() => window.heard)
+      visits.push({ tap, shift })
+      await context.close()
+    }
+    const taps = visits.map(({ tap }) => tap).toSorted((one, other) => one - other)
+    rows.push(
+      [`${label}, first tap answered after`, `${taps[VISITS >> 1]} ms, at worst ${taps.at(-1)} ms`],
+      [`${label}, layout shift`, Math.max(...visits.map(({ shift }) => shift)).toFixed(3)],
+    )
+  }
+  return rows
+}
