@@ -5,6 +5,7 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig, type Plugin } from 'vite'
 import { localBackend } from './backend/plugin'
 import { shellStandIn } from './src/features/dev/shell/serve'
+import { landingMarkup } from './src/features/home/prerender/plugin'
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
 const { version } = JSON.parse(readFileSync(path('package.json'), 'utf8')) as { version: string }
@@ -29,7 +30,7 @@ function versionFile(): Plugin {
 }
 
 export default defineConfig({
-  plugins: [vue(), tailwindcss(), versionFile(), !target && localBackend(), shellStandIn()],
+  plugins: [vue(), tailwindcss(), versionFile(), !target && localBackend(), shellStandIn(), landingMarkup()],
   define: { __FRONTEND_VERSION__: JSON.stringify(version) },
   resolve: { alias: { '@': path('src') } },
   server: { port, strictPort: true, proxy },

@@ -69,6 +69,32 @@ test.describe('landing page', () => {
     await expect(page.getByRole('button', { name: '先体验' })).toBeHidden()
   })
 
+  test('a visitor sees it and taps it before the app has come; a guest sees nothing of it', async ({
+    page,
+    as,
+  }) => {
+    await as('nobody')
+    let arrive = () => {}
+    await page.route(/assets\/index-/, async (route) => {
+      await new Promise<void>((resolve) => (arrive = resolve))
+      await route.continue()
+    })
+    await page.goto('/', { waitUntil: 'commit' })
+    const trial = page.getByRole('button', { name: '先体验' })
+    await trial.tap()
+    await expect(trial).toBeDisabled()
+    arrive()
+    await expect.poll(() => pathOf(page)).toBe('/consultation')
+
+    const script = page.waitForResponse(/landing\.js/)
+    await page.goto('/', { waitUntil: 'commit' })
+    await script
+    await page.waitForTimeout(200)
+    await expect(page.locator('#app')).toBeEmpty()
+    arrive()
+    await expect.poll(() => pathOf(page)).toBe('/home')
+  })
+
   for (const [width, height] of [
     [390, 844],
     [390, 664],

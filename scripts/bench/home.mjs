@@ -1,4 +1,5 @@
 const VISITS = 7
+const PHONE = { viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true }
 
 /** Hears every layout shift, and how long each tap waited for the picture that answers it. */
 function listen() {
@@ -19,21 +20,50 @@ function listen() {
   localStorage.setItem('yqz_daily_overview_date', new Date().toLocaleDateString('sv'))
 }
 
+/** The browser's own first contentful paint, the CPU slowed four times; on request on a slow phone network too. */
+async function firstPaint({ browser, base, signIn }, path, slow) {
+  const times = []
+  for (let visit = 0; visit < VISITS; visit++) {
+    const context = await browser.newContext({ baseURL: base, ...PHONE })
+    await signIn(context, base, 'nobody')
+    const page = await context.newPage()
+    const client = await context.newCDPSession(page)
+    await client.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+    // 1.6 Mbit/s, 150 ms
+    const network = { offline: false, latency: 150, downloadThroughput: 200_000, uploadThroughput: 90_000 }
+    if (slow) await client.send('Network.emulateNetworkConditions', network)
+    await page.goto(path, { waitUntil: 'commit' })
+    const paint = await page.waitForFunction(
+      () => performance.getEntriesByName('first-contentful-paint')[0]?.startTime,
+    )
+    times.push(await paint.jsonValue())
+    await context.close()
+  }
+  return times.toSorted((one, other) => one - other)[VISITS >> 1]
+}
+
 /** Steadiness of the first screens, and how soon they answer a tap that comes as soon as they are painted. */
-export default async function home({ browser, base, signIn }) {
+export default async function home(tools) {
+  const { browser, base, signIn } = tools
   const rows = []
+  for (const [where, slow] of [
+    ['', false],
+    [' on a slow network', true],
+  ]) {
+    const bare = await firstPaint(tools, '/bare/index.html', slow)
+    const time = await firstPaint(tools, '/', slow)
+    rows.push([
+      `landing page, first contentful paint${where}`,
+      `${time.toFixed(0)} ms = ${(time / bare).toFixed(2)} × bare`,
+    ])
+  }
   for (const [label, path, who, target] of [
     ['landing page', '/', 'nobody', '登录进入'],
     ['home, signed in', '/home', '13800000001', '会员中心'],
   ]) {
     const visits = []
     for (let visit = 0; visit < VISITS; visit++) {
-      const context = await browser.newContext({
-        baseURL: base,
-        viewport: { width: 390, height: 844 },
-        isMobile: true,
-        hasTouch: true,
-      })
+      const context = await browser.newContext({ baseURL: base, ...PHONE })
       await signIn(context, base, who)
       const page = await context.newPage()
       const client = await context.newCDPSession(page)
