@@ -86,7 +86,7 @@ test.describe('landing page', () => {
     arrive()
     await expect.poll(() => pathOf(page)).toBe('/consultation')
 
-    const script = page.waitForResponse(/landing\.js/)
+    const script = page.waitForResponse(/start\.js/)
     await page.goto('/', { waitUntil: 'commit' })
     await script
     await page.waitForTimeout(200)

@@ -1,5 +1,5 @@
 import vue from '@vitejs/plugin-vue'
-import { createServer, type Plugin, type ResolvedConfig } from 'vite'
+import { createServer, type Plugin, type ResolvedConfig, type Rolldown } from 'vite'
 
 const MODULE = '/src/features/home/prerender/render.ts'
 
@@ -22,7 +22,21 @@ async function landingPage({ root, resolve: { alias } }: ResolvedConfig) {
   }
 }
 
-/** Builds the landing page into index.html: public/landing.js shows it to visitors before the app has loaded. */
+/** The home tab's own script and all that it imports. */
+function homeFiles(bundle: Rolldown.OutputBundle = {}) {
+  const files = new Set<string>()
+  const add = (name: string) => {
+    const file = bundle[name]
+    if (file?.type !== 'chunk' || files.has(name)) return
+    files.add(name)
+    file.imports.forEach(add)
+  }
+  for (const file of Object.values(bundle))
+    if (file.type === 'chunk' && file.facadeModuleId?.endsWith('/HomeDashboardPage.vue')) add(file.fileName)
+  return [...files].map((name) => `/${name}`).join(' ')
+}
+
+/** Builds into index.html what public/start.js needs: the landing page, and where the home tab lies. */
 export function landingMarkup(): Plugin {
   let config: ResolvedConfig
   return {
@@ -31,10 +45,10 @@ export function landingMarkup(): Plugin {
     configResolved: (resolved) => void (config = resolved),
     transformIndexHtml: {
       order: 'post',
-      async handler(html, { path }) {
+      async handler(html, { path, bundle }) {
         if (path !== '/index.html') return html
-        const page = `<template id="landing">${await landingPage(config)}</template>`
-        return html.replace('</body>', () => `  ${page}\n    <script src="/landing.js"></script>\n  </body>`)
+        const page = `<template id="landing" data-home="${homeFiles(bundle)}">${await landingPage(config)}</template>`
+        return html.replace('</body>', () => `  ${page}\n    <script src="/start.js"></script>\n  </body>`)
       },
     },
   }
