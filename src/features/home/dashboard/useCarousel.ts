@@ -26,7 +26,7 @@ export function useCarousel(count: () => number) {
 
   return {
     shown,
-    /** Somebody reads the slide with mouse or keyboard. */
+    /** The keyboard is on the slide. */
     held,
     show: (slide: number) => (index.value = slide),
     swipeStart: ({ changedTouches }: TouchEvent) => (from = changedTouches[0]?.clientX ?? 0),
