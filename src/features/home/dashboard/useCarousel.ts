@@ -17,6 +17,7 @@ export function useCarousel(count: () => number) {
   const stop = () => clearInterval(timer)
   const start = () => {
     stop()
+    if (matchMedia('(prefers-reduced-motion: reduce)').matches) return
     timer = setInterval(() => held.value || turn(1), TURN)
   }
 
