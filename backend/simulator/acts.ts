@@ -63,7 +63,7 @@ export const VERDICT =
 
 /** Words of the trade, and how the same thing is asked plainly. */
 export const JARGON: Array<{ words: RegExp; plain: string; hard: boolean }> = [
-  { words: /放射痛?/, plain: '疼会不会窜到别的地方', hard: true },
+  { words: /放射痛|(?<![往向到].{0,4})放射/, plain: '疼会不会窜到别的地方', hard: true },
   { words: /里急后重/, plain: '老想上厕所又拉不干净', hard: true },
   { words: /端坐呼吸/, plain: '躺不平，得坐着才喘得上气', hard: true },
   { words: /夜间阵发性呼吸困难/, plain: '夜里睡着睡着憋醒', hard: true },

@@ -26,6 +26,16 @@ describe('a patient', () => {
     expect(fever).toBe('不恶心，也没吐。')
   })
 
+  test('answers what was clear and asks back for the word of the trade', () => {
+    const [, both, plain] = talk('急性心肌梗死', [
+      '哪里不舒服？',
+      '什么时候开始疼的？有没有放射痛？',
+      '疼的时候往别处放射吗？',
+    ])
+    expect(both).toMatch(/早上.*放射痛/)
+    expect(plain).toMatch(/胳膊|肩|背|下巴/)
+  })
+
   test('knows what "多久了" refers to', () => {
     const [, , smoking, , stool] = talk('十二指肠溃疡', [
       '哪里不舒服？',

@@ -97,7 +97,7 @@ class Talk {
     const odd = this.unknownWord(line, heard)
     if (odd) {
       exchange.notUnderstood = true
-      return [odd]
+      return [...this.answers(listen(odd.clear).questions, exchange), odd.reply]
     }
     const parts: string[] = []
     const opens = this.did(heard, 'opening')
@@ -128,7 +128,7 @@ class Talk {
     return [this.choose(['嗯。', '嗯，您说。', '哦，这样啊。'], 'nod')]
   }
 
-  /** Asks back once for a word of the trade that the doctor left unexplained. */
+  /** Asks back once for a word of the trade that the doctor left unexplained; the rest of the line is clear. */
   private unknownWord(line: string, heard: Heard) {
     const simple = this.patient.comm_style === 'low_literacy' || this.patient.comm_style === 'elderly_vague'
     if (!heard.asking || /就是|意思是|也就是|比如|换句话/.test(line) || this.asked.size >= (simple ? 4 : 2))
@@ -136,8 +136,15 @@ class Talk {
     const index = heard.jargon.find((one) => (simple || JARGON[one]?.hard) && !this.asked.has(one))
     if (index === undefined) return null
     this.asked.add(index)
-    const word = JARGON[index]?.words.exec(line)?.[0]
-    return this.choose([`『${word}』是什么意思啊？`, `您说的『${word}』我没听懂，能说简单点吗？`], 'jargon')
+    const word = JARGON[index]?.words.exec(line)?.[0] ?? ''
+    const phrases = line.split(/(?<=[。？！，；?!,;])/)
+    return {
+      reply: this.choose(
+        [`『${word}』是什么意思啊？`, `您说的『${word}』我没听懂，能说简单点吗？`],
+        'jargon',
+      ),
+      clear: phrases.filter((phrase) => !phrase.includes(word)).join(''),
+    }
   }
 
   private complaint(exchange: Exchange): string[] {
