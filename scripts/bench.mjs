@@ -1,6 +1,7 @@
 // Measures in a real browser, the CPU slowed four times. A benchmark, not a test: it prints and never fails.
+// Usage: npm run bench [-- home chat …]: only these of scripts/bench beside the first screens.
 import { execFileSync, spawn } from 'node:child_process'
-import { readdirSync, readFileSync, statSync } from 'node:fs'
+import { readdirSync, readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 import { openBrowser, signIn } from './browser.mjs'
 import { freePort } from './port.mjs'
@@ -92,13 +93,12 @@ try {
     ['landing page', '/', 'nobody'],
     ['home, signed in', '/home', '13800000001'],
   ]) {
-    const time = await firstScreen(path, who, '#app h1')
-    row(`${label}, painted after`, `${time.toFixed(0)} ms = ${(time / bare).toFixed(2)} × bare`)
+    const time = await firstScreen(path, who, '#app[data-v-app] h1')
+    row(`${label}, painted and usable after`, `${time.toFixed(0)} ms = ${(time / bare).toFixed(2)} × bare`)
   }
-  const more = readdirSync('scripts/bench').filter(
-    (name) => name.endsWith('.mjs') && statSync(`scripts/bench/${name}`).isFile(),
-  )
-  for (const name of more) {
+  const all = readdirSync('scripts/bench').filter((name) => name.endsWith('.mjs'))
+  const wanted = process.argv.slice(2).map((name) => `${name}.mjs`)
+  for (const name of wanted.length ? wanted : all) {
     const { default: measure } = await import(`./bench/${name}`)
     for (const [label, value] of await measure({ browser, base, signIn })) row(label, value)
   }

@@ -6,6 +6,7 @@ import { pinia, store } from '@/store'
 import App from './App.vue'
 import { loadWaitingPages } from './pageLoading'
 import { router } from './router'
+import { painted } from './useStart'
 
 if (hasShellRuntime()) {
   // the first page waits for the insets, or its header would jump
@@ -19,16 +20,11 @@ if (store.user) later(async () => (await import('@/net/secureTransport')).ensure
 
 createApp(App).use(router).use(pinia).mount('#app')
 
-function afterFirstScreen() {
-  loadWaitingPages()
+void painted(router).then(() => {
+  later(async () => (await import('./pageBehaviour')).installPageBehaviour())
   later(async () => (await import('@/native/appLog')).installAppLogger({ router }))
-}
-
-later(async () => (await import('./pageBehaviour')).installPageBehaviour())
-void router.isReady().then(
-  () => requestAnimationFrame(() => setTimeout(afterFirstScreen)),
-  () => undefined,
-)
+  if (router.currentRoute.value.matched.length) loadWaitingPages()
+})
 
 // lets browser tests walk the whole route table
 if (import.meta.env.MODE === 'test') Object.assign(window, { appRouter: router })

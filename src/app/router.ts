@@ -1,6 +1,7 @@
 import {
   createRouter,
   createWebHistory,
+  START_LOCATION,
   type RouteLocationNormalized,
   type RouteLocationRaw,
 } from 'vue-router'
@@ -30,7 +31,9 @@ export function guard(to: RouteLocationNormalized): true | RouteLocationRaw {
 export const router = createRouter({
   history: createWebHistory(),
   routes,
-  scrollBehavior: (to, from, saved) => saved ?? { top: openingScroll(to, from) },
+  // the first page stands at its top already, and asking for it would lay it out twice
+  scrollBehavior: (to, from, saved) =>
+    saved ?? (from === START_LOCATION ? false : { top: openingScroll(to, from) }),
 })
 
 router.beforeEach(guard)
