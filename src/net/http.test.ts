@@ -119,6 +119,7 @@ describe('what a failed call says', () => {
     ['too often, without a word', [429, ''], '访问过于频繁，请稍后再试', ''],
     ['a time-out', 'slow', '网络较慢，请求超时，请稍后重试', null],
     ['no network', 'lost', '网络连接失败，请检查网络后重试', null],
+    ['a guest network', [200, '<!DOCTYPE html><p>连接 Wi-Fi'], '网络连接失败，请检查网络后重试', null],
     ['an ordinary refusal', [404, { detail: '没有这份病历' }], undefined, { detail: '没有这份病历' }],
   ])('%s', async (_, reply, text, body = { detail: text }) => {
     backend(reply)

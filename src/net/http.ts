@@ -68,8 +68,15 @@ async function attachRequestHeaders(call: InternalAxiosRequestConfig) {
   return isOfflinePage ? call : encryptRequestConfig(call)
 }
 
+/** What the login page of a guest network or a proxy answers to every call, with status 200. */
+const isWebPage = (data: unknown) => typeof data === 'string' && /^\s*<(!doctype|html)\b/i.test(data)
+
 async function unwrapResponse(response: AxiosResponse) {
   const { config, status, data, headers } = response
+  if (isWebPage(data)) {
+    const error = new AxiosError('A web page answered', AxiosError.ERR_NETWORK, config)
+    return handleResponseError(error as CallError, request)
+  }
   callFinished(config, { status })
   if (config.responseType === 'blob') return response
   if (!isEncryptedResponse(headers, config)) return data
