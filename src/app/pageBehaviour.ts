@@ -49,9 +49,15 @@ function installInputEnhancer() {
 
 /** In a plain browser only the visual viewport tells that the on-screen keyboard is up. */
 export function trackKeyboard(viewport: Pick<VisualViewport, 'width' | 'height'>) {
+  const root = document.documentElement
   let { width, height: baseline } = viewport
+  let pageHeight = root.clientHeight
   const publish = (height: number) => {
-    document.documentElement.style.setProperty('--keyboard-height', `${height}px`)
+    // Some browsers take the keyboard off the page's own height, and on a computer somebody made the window
+    // smaller: nothing is covered then, and what stands at the bottom needs no lift.
+    const covered = height - Math.max(0, pageHeight - root.clientHeight)
+    root.style.setProperty('--keyboard-height', `${height}px`)
+    root.style.setProperty('--keyboard-lift', `${Math.max(0, covered)}px`)
     document.body.classList.toggle('keyboard-visible', height > 0)
   }
   return function onViewportResize() {
@@ -59,11 +65,12 @@ export function trackKeyboard(viewport: Pick<VisualViewport, 'width' | 'height'>
     if (viewport.width !== width) {
       width = viewport.width
       baseline = viewport.height
+      pageHeight = root.clientHeight
       return publish(0)
     }
-    const covered = Math.round(baseline - viewport.height)
-    if (covered > 100) publish(covered)
-    else if (covered < -100 || Math.abs(covered) < 50) publish(0)
+    const shrunk = Math.round(baseline - viewport.height)
+    if (shrunk > 100) publish(shrunk)
+    else if (shrunk < -100 || Math.abs(shrunk) < 50) publish(0)
   }
 }
 
