@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import type { RouteLocationNormalized } from 'vue-router'
-import { later } from '@/lib/later'
+import { showToast } from '@/ui/toast'
 
 export type LoadPage = () => Promise<Component | { default: Component }>
 
@@ -27,18 +27,32 @@ export function loadWaitingPages() {
   })
 }
 
-/** A page that didn't load: the current one stays and says so. */
-export function pageFailed(to: RouteLocationNormalized) {
-  failed.add(to.path)
-  later(async () => (await import('@/ui/toast')).showToast('页面没能加载，请检查网络后再点一次', 'error'))
+let timer: ReturnType<typeof setTimeout>
+
+/** On a slow network a tap must not look lost. */
+export function showPageComing(coming: boolean) {
+  clearTimeout(timer)
+  const show = () => document.documentElement.classList.toggle('page-coming', coming)
+  if (coming) timer = setTimeout(show, 300)
+  else show()
 }
 
+const siteAnswers = () =>
+  fetch('/version.json', { cache: 'no-store', signal: AbortSignal.timeout(4000) }).then(
+    ({ ok }) => ok,
+    () => false,
+  )
+
 /**
- * Many web views remember a failed import until the page is loaded again, so the next tap on the same target
- * loads its address afresh. True when it does.
+ * A page didn't load: the current one stays and says so. Many web views remember a failed import until the app is
+ * loaded again, so a second failure loads the address afresh, unless that would end at the browser's error page.
  */
-export function loadedAfresh(to: RouteLocationNormalized) {
-  if (!failed.has(to.path) || navigator.onLine === false) return false
-  window.location.assign(to.fullPath)
-  return true
+export async function pageFailed({ fullPath }: RouteLocationNormalized) {
+  const here = window.location.href
+  if (failed.has(fullPath) && (await siteAnswers())) {
+    if (window.location.href === here) window.location.assign(fullPath)
+    return
+  }
+  failed.add(fullPath)
+  showToast('页面没能加载，请检查网络后再点一次', 'error')
 }

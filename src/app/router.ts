@@ -1,6 +1,8 @@
 import {
   createRouter,
   createWebHistory,
+  isNavigationFailure,
+  NavigationFailureType,
   START_LOCATION,
   type RouteLocationNormalized,
   type RouteLocationRaw,
@@ -8,7 +10,7 @@ import {
 import { local } from '@/lib/storage'
 import { store } from '@/store'
 import { openingScroll, rememberScroll } from './keptPages'
-import { loadedAfresh, pageFailed } from './pageLoading'
+import { pageFailed, showPageComing } from './pageLoading'
 import { routes } from './routes'
 
 const PRODUCT = '云岐舟'
@@ -37,9 +39,14 @@ export const router = createRouter({
 })
 
 router.beforeEach(guard)
-router.beforeEach((to) => !loadedAfresh(to))
+router.beforeEach(() => showPageComing(true))
 router.beforeResolve((_, from) => rememberScroll(from))
-router.onError((error: Error, to) => {
+router.afterEach((_, __, failure) => {
+  // a newer navigation is still on its way
+  if (!isNavigationFailure(failure, NavigationFailureType.cancelled)) showPageComing(false)
+})
+router.onError((error: Error, to, from) => {
+  showPageComing(false)
   console.warn('[App] page failed to load:', to.path, error.message)
-  pageFailed(to)
+  if (from !== START_LOCATION) void pageFailed(to)
 })
