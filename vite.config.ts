@@ -1,4 +1,5 @@
-import { readFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
@@ -29,8 +30,30 @@ function versionFile(): Plugin {
   }
 }
 
+/** A built file's name changes with its content, so phones never ask for it again. */
+function lastingAssets(): Plugin {
+  return {
+    name: 'lasting-assets',
+    configurePreviewServer({ config, middlewares }) {
+      middlewares.use('/assets/', ({ url = '' }, response, next) => {
+        const file = join(config.root, config.build.outDir, 'assets', url.split('?')[0]!)
+        if (existsSync(file)) response.setHeader('Cache-Control', 'public, max-age=31536000, immutable')
+        next()
+      })
+    },
+  }
+}
+
 export default defineConfig({
-  plugins: [vue(), tailwindcss(), versionFile(), !target && localBackend(), shellStandIn(), landingMarkup()],
+  plugins: [
+    vue(),
+    tailwindcss(),
+    versionFile(),
+    lastingAssets(),
+    !target && localBackend(),
+    shellStandIn(),
+    landingMarkup(),
+  ],
   define: { __FRONTEND_VERSION__: JSON.stringify(version) },
   resolve: { alias: { '@': path('src') } },
   server: { port, strictPort: true, proxy },

@@ -24,10 +24,11 @@ export function persistGuest(guest: GuestUser) {
 
 /** Who uses the app at start-up, with older forms of storage brought up to date. */
 export function restoreUser(guestsRefused: boolean): AppUser | null {
-  let user = local.read<AppUser>('user')
+  const stored = local.read<AppUser>('user')
+  let user = typeof stored === 'object' ? stored : null
   const knownGuest = local.get('guestUserId')
   if (local.get('isGuest') === 'true') {
-    if (!user || user.id?.startsWith('guest_')) user = guestUser(knownGuest || generatePersistentUUID())
+    if (!user || String(user.id).startsWith('guest_')) user = guestUser(knownGuest || generatePersistentUUID())
     else user.type ??= 'guest'
     persistUser(user)
     local.remove('isGuest')
