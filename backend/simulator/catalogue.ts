@@ -1,4 +1,4 @@
-import type { ExamType, Sight } from './case'
+import type { CaseFile, ExamType, Sight } from './case'
 
 /** What a physical examination finds in a healthy person, by group. */
 const PHYSICAL = {
@@ -146,7 +146,18 @@ const IMAGING: Record<string, Record<string, Sight>> = {
 
 const flat = <T>(groups: Record<string, Record<string, T>>): Record<string, T> =>
   Object.assign({}, ...Object.values(groups)) as Record<string, T>
-export const HEALTHY_BODY: Record<string, string> = flat<string>(PHYSICAL)
+const HEALTHY_BODY: Record<string, string> = flat<string>(PHYSICAL)
+const HEALTHY_CHILD: Record<string, string> = {
+  脉搏: '106 次/分，律齐',
+  呼吸: '25 次/分',
+  血压: '92/56 mmHg',
+  身高体重: '身高、体重在同龄儿童正常范围',
+}
+/** What an examination finds where the illness leaves no trace. */
+export const healthyBody = ({ child }: CaseFile, item: string) =>
+  (child ? HEALTHY_CHILD[item] : undefined) ?? HEALTHY_BODY[item] ?? ''
+export const bodyOf = (file: CaseFile, item: string) =>
+  file.findings.physical[item] ?? healthyBody(file, item)
 export const HEALTHY_SIGHTS: Record<string, Sight> = flat(IMAGING)
 
 export interface ExamGroup {

@@ -2,18 +2,33 @@ import type { CaseFile, Patient } from './case'
 import { pick } from './dice'
 import { listen, type Heard } from './listen'
 import type { ScenarioKey } from './scenarios'
+import { recall } from './recall'
 import { SCRIPTS, type Item, type Script } from './scripts'
+import type { Topic } from './topics'
 
 /** Words that relatives ask about when nobody explains them. */
 const MEDICAL =
   /穿孔|引流|造影|支架|溶栓|腹腔镜|内镜|全麻|并发症|栓塞|粘连|休克|切除术|介入|抗凝|胃肠减压|感染性|预后|禁食|静脉曲张|凝血/
 const EXPLAINS = /就是|也就是说|意思是|比如|好比|相当于|简单说|小孔|管子|切掉|破了|睡(一觉|着)|麻药|变成|好像/
 const CHECKS =
-  /(明白|清楚|理解|听懂|记住)(了)?(吗|没有|没)|有(什么|没有|啥).{0,8}(问题|疑问|不明白|不清楚|要问)|(可以|行|好)(吗|吧|么)/
+  /(明白|清楚|理解|听懂|记住)(了)?(吗|没有|没)|有.{0,8}(问题|疑问|不明白|不清楚|要问)|(可以|行|好)(吗|吧|么)/
 const ASKS =
-  /([?？]|吗|呢|么|多少|什么人|什么关系|什么情况|怎么样|怎么回事|(需不需要|要不要|能不能|该不该|是不是).{0,12}|不(太)?(清楚|确定|知道).{0,12})[?？。！]*$/
-const ENDS = /(汇报|介绍|交(班|代))完(毕|了)|就(是)?这些(了)?[。！]?$|说完了|先(这样|到这)|^再见/
+  /([?？]|吗|呢|么|多少|什么.{1,4}|怎么样|怎么回事|(有没有|需不需要|要不要|能不能|该不该|是不是).{0,12}|不(太)?(清楚|确定|知道).{0,12})[了啊呀?？。！]*$/
+const ENDS =
+  /(汇报|介绍|交(班|代))完(毕|了)|就(是)?这些(了)?[。！]?$|说完了|先(这样|到这)|^(再见|拜拜)|^没(有)?(别的)?了[。！]?$|打我电话|我(先)?(走|下班)了/
 const MONEY = /费用|多少钱|花.{0,4}钱|医保|报销|[万千]块/
+
+const SHARED_KNOWLEDGE: ReadonlySet<string> = new Set<Topic>([
+  'allergy',
+  'surgery',
+  'medication',
+  'past',
+  'hypertension',
+  'diabetes',
+  'heart',
+  'stroke',
+  'before',
+])
 
 export interface MeetingTurn {
   reply: string
@@ -34,10 +49,12 @@ class Meeting {
   private listening = false
   private waited = 0
   private finished = false
+  private heldBack = false
   private wanted: Item | null = null
 
   constructor(
     private readonly script: Script,
+    private readonly file: CaseFile,
     private readonly patient: Patient,
   ) {}
 
@@ -87,7 +104,11 @@ class Meeting {
       return script.layman ? '医生，您说这个我听不懂，咱还是说病人吧。' : '别走神，说病人。'
     if (heard.acts.includes('rude'))
       return script.layman ? '您这是什么态度？我们是来看病的。' : '有话好好说，先把病人的事处理完。'
-    if (this.finished) return asks ? script.later : script.after
+    if (this.finished) {
+      // Told after all.
+      if (fresh.length && script.items.every(this.complete)) return script.done
+      return asks ? script.later : script.after
+    }
 
     const word = script.layman && !EXPLAINS.test(line) ? MEDICAL.exec(line)?.[0] : undefined
     if (word && !this.words.has(word) && this.words.size < 2) {
@@ -98,13 +119,14 @@ class Meeting {
     const share = this.script.items.filter(this.complete).length / this.script.items.length
     const known = asks && !fresh.length && script.knows.find(([, words]) => new RegExp(words).test(line))?.[2]
     if (known) return known
-    if (asks && !fresh.length) return script.state?.(line, share) ?? script.unknown
+    if (asks && !fresh.length)
+      return (script.state?.(line, share) ?? (script.layman && this.remembered(heard))) || script.unknown
 
     const reactions = fresh.flatMap(({ react }) => (react ? [react] : [])).slice(0, 2)
     const reply = reactions.length ? reactions.join('') : this.aside(line, heard, fresh)
     // Whoever is asked to sign, or hears the last point, has to speak up now.
     const closing = fresh.some((item) => item === script.items.at(-1))
-    const next = ENDS.test(line) ? null : this.next(fresh.length > 0, line, closing)
+    const next = ENDS.test(line) ? this.last() : this.next(fresh.length > 0, line, closing)
     if (next === null) {
       this.finished = true
       const missing = script.items.find((item) => !this.complete(item))
@@ -113,7 +135,24 @@ class Meeting {
     }
     // One question at a time, and none on top of another.
     if (reply.endsWith('？')) return reply
-    return [reply, next].filter(Boolean).join(script.voices ? '\n' : '') || this.listen()
+    const done = script.urgent && !asks && this.reports(line) ? '收到，马上！' : ''
+    return [reply, next].filter(Boolean).join(script.voices ? '\n' : '') || done || this.listen()
+  }
+
+  /** Before the talk ends, the one thing that nobody has mentioned yet. */
+  private last() {
+    const item = this.script.items.find((one) => !this.complete(one) && !this.times(one))
+    if (!item || this.heldBack) return null
+    this.heldBack = true
+    return this.ask(item, `等一下，${item.ask}`)
+  }
+
+  /** What a relative knows of earlier illnesses and pills. */
+  private remembered({ questions }: Heard) {
+    const topic = questions.find((question) => SHARED_KNOWLEDGE.has(question.topic))?.topic as
+      Topic | undefined
+    const text = topic && recall(this.file, this.patient, topic).answer[0]
+    return text && !/[我您]/.test(text) ? text : ''
   }
 
   private listen = () =>
@@ -123,6 +162,7 @@ class Meeting {
     const { script } = this
     if (fresh.length) return script.nods[this.turns.length % script.nods.length] ?? ''
     if (!script.layman) return ''
+    if (/概率|百分之|很低|不高|少见|很少/.test(line)) return '哦，那还好一点。'
     if (MONEY.test(line)) return '钱的事我们想办法，先治病要紧。'
     if (heard.acts.includes('comfort')) return '谢谢您，医生，我就是心里没底。'
     return heard.acts.includes('greet') ? '医生您好。' : ''
@@ -173,7 +213,7 @@ export const scriptFor = (file: CaseFile, patient: Patient, scenario: ScenarioKe
 export function meet(file: CaseFile, patient: Patient, scenario: ScenarioKey, lines: readonly string[]) {
   const script = scriptFor(file, patient, scenario)
   if (!script) return null
-  const meeting = new Meeting(script, patient)
+  const meeting = new Meeting(script, file, patient)
   for (const line of lines) meeting.hear(line)
   return { script, turns: meeting.turns }
 }

@@ -1,11 +1,12 @@
-import type { Gender } from './case'
+import type { Patient } from './case'
 
 export interface Analyte {
   name: string
   unit: string
   range: readonly [number, number]
-  /** Where women's range differs. */
+  /** Where women's range differs, or small children's. */
   women?: readonly [number, number]
+  child?: readonly [number, number]
   digits: number
 }
 const analyte = (
@@ -15,15 +16,23 @@ const analyte = (
   high: number,
   digits = 1,
   women?: readonly [number, number],
-): Analyte => ({ name, unit, range: [low, high], digits, ...(women ? { women } : {}) })
+  child?: readonly [number, number],
+): Analyte => ({
+  name,
+  unit,
+  range: [low, high],
+  digits,
+  ...(women ? { women } : {}),
+  ...(child ? { child } : {}),
+})
 
 export const ANALYTES = {
-  WBC: analyte('白细胞计数', '×10⁹/L', 3.5, 9.5),
-  NEUT: analyte('中性粒细胞百分比', '%', 40, 75),
-  LYMPH: analyte('淋巴细胞百分比', '%', 20, 50),
-  HGB: analyte('血红蛋白', 'g/L', 130, 175, 0, [115, 150]),
-  MCV: analyte('平均红细胞体积', 'fL', 82, 100),
-  PLT: analyte('血小板计数', '×10⁹/L', 125, 350, 0),
+  WBC: analyte('白细胞计数', '×10⁹/L', 3.5, 9.5, 1, undefined, [4.4, 11.9]),
+  NEUT: analyte('中性粒细胞百分比', '%', 40, 75, 1, undefined, [22, 65]),
+  LYMPH: analyte('淋巴细胞百分比', '%', 20, 50, 1, undefined, [23, 69]),
+  HGB: analyte('血红蛋白', 'g/L', 130, 175, 0, [115, 150], [112, 149]),
+  MCV: analyte('平均红细胞体积', 'fL', 82, 100, 1, undefined, [76, 88]),
+  PLT: analyte('血小板计数', '×10⁹/L', 125, 350, 0, undefined, [188, 472]),
   EOS: analyte('嗜酸性粒细胞百分比', '%', 0.4, 8),
   CRP: analyte('C反应蛋白', 'mg/L', 0, 10),
   PCT: analyte('降钙素原', 'ng/mL', 0, 0.05, 2),
@@ -34,9 +43,9 @@ export const ANALYTES = {
   DBIL: analyte('直接胆红素', 'μmol/L', 0, 6.8),
   GGT: analyte('γ-谷氨酰转移酶', 'U/L', 10, 60, 0, [7, 45]),
   ALB: analyte('白蛋白', 'g/L', 40, 55),
-  CREA: analyte('肌酐', 'μmol/L', 57, 97, 0, [41, 73]),
+  CREA: analyte('肌酐', 'μmol/L', 57, 97, 0, [41, 73], [19, 44]),
   UREA: analyte('尿素', 'mmol/L', 3.1, 8),
-  UA: analyte('尿酸', 'μmol/L', 208, 428, 0, [155, 357]),
+  UA: analyte('尿酸', 'μmol/L', 208, 428, 0, [155, 357], [120, 320]),
   K: analyte('血钾', 'mmol/L', 3.5, 5.3, 2),
   NA: analyte('血钠', 'mmol/L', 137, 147, 0),
   CL: analyte('血氯', 'mmol/L', 99, 110, 0),
@@ -61,6 +70,7 @@ export const ANALYTES = {
   PO2: analyte('氧分压', 'mmHg', 80, 100, 0),
   PCO2: analyte('二氧化碳分压', 'mmHg', 35, 45, 0),
   HCO3: analyte('碳酸氢根', 'mmol/L', 22, 27),
+  COHB: analyte('碳氧血红蛋白', '%', 0, 2),
   LAC: analyte('乳酸', 'mmol/L', 0.5, 1.6),
   TSH: analyte('促甲状腺激素', 'mIU/L', 0.27, 4.2, 2),
   FT3: analyte('游离三碘甲状腺原氨酸', 'pmol/L', 3.1, 6.8, 2),
@@ -125,7 +135,7 @@ export const PANELS: Record<string, ReadonlyArray<AnalyteId | SignId>> = {
   B型钠尿肽: ['BNP'],
   凝血功能: ['PT', 'APTT', 'FIB'],
   'D-二聚体': ['DD'],
-  血气分析: ['PH', 'PO2', 'PCO2', 'HCO3', 'LAC'],
+  血气分析: ['PH', 'PO2', 'PCO2', 'HCO3', 'LAC', 'COHB'],
   血型: ['血型'],
   甲状腺功能: ['TSH', 'FT3', 'FT4'],
   胰岛功能: ['CPEP'],
@@ -142,7 +152,8 @@ export const PANELS: Record<string, ReadonlyArray<AnalyteId | SignId>> = {
 }
 
 export const isAnalyte = (id: string): id is AnalyteId => id in ANALYTES
-export const rangeOf = (id: AnalyteId, gender: Gender) => {
-  const one: Analyte = ANALYTES[id]
-  return gender === '女' && one.women ? one.women : one.range
+export const rangeOf = (id: AnalyteId, { gender, age }: Pick<Patient, 'gender' | 'age'>) => {
+  const { range, women = range, child }: Analyte = ANALYTES[id]
+  if (age < 6 && child) return child
+  return gender === '女' && age >= 14 ? women : range
 }

@@ -79,6 +79,12 @@ const asks = (text: string) => ASKING.test(text.replace(SOME, ''))
 /** "疼的时候出汗吗" asks about the sweat, not about the pain. */
 const FRAME = /^(那|您|你|就是|在|每次|当)*(.{1,8}?)(的时候|时|之前|之后|以后)(?!间|候)/
 
+/** "腿呢": the same thing there, or pain. */
+const PART =
+  /^(?:那|还有)?(?:左|右)?(?:边)?(后背|腰|腿|脚|胳膊|肩膀|脖子|头|肚子|胸口|嗓子|眼睛|耳朵|关节)(?:呢|怎么样)$/
+/** "那次是怎么好的" */
+const BACK_THEN = /^(那|上|前)(一)?(次|回)/
+
 const side = (topic: Asked, { name, start, end }: Match, phrase: string): Question => ({
   topic,
   // "疼起来什么样" asks for no colour.
@@ -93,12 +99,18 @@ function askedIn(phrase: string, previous: Asked | undefined): Question[] {
   const topics = matches.filter((match) => match.kind === 'topic')
   const sides = matches.filter((match) => match.kind === 'facet')
   // "昨晚吃了什么" isn't about the night.
-  const facets = sides.length > 1 ? sides.filter(({ name }) => name !== 'night') : sides
+  // and "什么时候跑到右边的" isn't about the beginning.
+  const moved = sides.some(({ name }) => name === 'radiation') && !/开始/.test(phrase)
+  const facets =
+    sides.length > 1 ? sides.filter(({ name }) => name !== 'night' && !(moved && name === 'onset')) : sides
   const pains = matches.filter((match) => match.kind === 'pain')
   const outside = topics.filter((match) => match.start >= framed)
+  // "咳嗽的时候会不会更大" asks about whatever grows then.
+  if (framed && !outside.length && /更|变(大|重)|加重/.test(phrase.slice(framed)))
+    return [{ topic: previous ?? 'it', facet: 'worse', implied: true }]
   const within = outside.length ? outside : topics
   // "家里有没有人得过高血压" asks about the family only.
-  const home = within.some(({ name }) => ['marriage', 'pets', 'support', 'known'].includes(name))
+  const home = within.some(({ name }) => ['marriage', 'pets', 'support', 'known', 'smokers'].includes(name))
   const relatives = within.filter(({ name }) => (name === 'family' && !home) || name === 'contact')
   // "以前有没有过胸痛" asks about earlier times, "能平躺睡觉吗" about lying flat.
   const isTime = ({ name }: Match) => name === 'past' || name === 'before'
@@ -121,9 +133,13 @@ function askedIn(phrase: string, previous: Asked | undefined): Question[] {
   const assumed = !denied && /(是吧|对吧|对吗|是吗|吧)$/.test(phrase) && !/有没有|什么|哪|几|多/.test(phrase)
   const claim = denied ? { claim: false } : assumed ? { claim: true } : {}
   if (!asked.length) {
+    const part = PART.exec(phrase)?.[1]
+    if (part) return askedIn(`${part}疼`, undefined).map((question) => ({ ...question, implied: true }))
     const hurts = /疼|痛/.test(phrase) || facets.some(({ name }) => name === 'radiation')
     const painful = previous && (PAINS as readonly string[]).includes(previous)
     const topic = hurts && !painful ? 'pain' : (previous ?? 'it')
+    if (BACK_THEN.test(phrase) && facets.some(({ name }) => name === 'treatment' || name === 'relief'))
+      return [{ topic: 'before', facet: 'treatment' }]
     if (facets.length) return facets.map((match) => ({ ...side(topic, match, phrase), implied: true }))
     return pains.length ? [{ topic, ...claim }] : []
   }
@@ -156,13 +172,15 @@ function tidy(line: string) {
   return line
     .normalize('NFKC')
     .replace(/\s+/g, ' ')
+    .replace(/(?<=[一-鿿]) (?=[一-鿿])/g, '，')
     .replace(/咋/g, '怎么')
     .replace(/啥/g, '什么')
     .replace(/(?<=[一-鿿])不(?=[?,，。]|$)/g, '吗')
-    .replace(/(?<=[一-鿿])没(?=[?,，。]|$)/g, '没有')
+    .replace(/(?<=[一-鿿A-Za-z0-9])没(?=[?,，。]|$)/g, '没有')
     .replace(/[大二][小]?便都?(?=正常|怎么样|情况|还|如何|吗|呢)|大小便|二便/g, (text) =>
       /小|二/.test(text) ? '大便小便' : text,
     )
+    .replace(/串(?!门|通)/g, '窜')
     .replace(/无痛/g, '舒适')
     .replace(/三高/g, '高血压糖尿病高血脂')
     .replace(/烟酒/g, '抽烟喝酒')
@@ -186,9 +204,11 @@ function understand(line: string): Heard {
       const found = (Object.keys(ACTS) as Act[]).filter((act) => ACTS[act].test(phrase))
       for (const act of found) acts.add(act)
       const told = /^(那|所以|这样)?(您|你|既然|因为|除了|虽然|如果|我)/.test(phrase) && !asks(phrase)
-      const stated = found.some((act) => ['advise', 'order', 'examine', 'admit', 'comfort'].includes(act))
+      const stated = found.some((act) =>
+        ['advise', 'order', 'examine', 'admit', 'operate', 'comfort'].includes(act),
+      )
       const opens = found.some((act) =>
-        ['opening', 'else', 'askIllness', 'invite', 'machine', 'consent', 'urge'].includes(act),
+        ['opening', 'else', 'askIllness', 'invite', 'machine', 'consent', 'urge', 'chat'].includes(act),
       )
       if (opens || (!asking && !terse) || told || (stated && !asks(phrase))) continue
       // "吃药了吗？吃的啥？" still speaks of the medicine.

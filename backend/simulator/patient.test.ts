@@ -48,6 +48,15 @@ describe('a patient', () => {
     expect(stool).toContain('前天')
   })
 
+  test.each([
+    ['急性胰腺炎', ['怎么了？', '后背呢'], /背.*疼/],
+    ['急性胆囊炎', ['怎么了？', '肩膀疼吗'], /肩膀.*疼/],
+    ['脑梗死', ['怎么了？', '左手还是右手没劲', '腿呢'], /腿.*没劲/],
+    ['慢性心力衰竭', ['怎么了？', '憋醒过吗'], /夜里憋醒/],
+  ])('%s: answers a few words by what the talk is about', (disease, lines, answer) => {
+    expect(talk(disease, lines).at(-1)).toMatch(answer)
+  })
+
   test('notices a question asked again and again', () => {
     const [, first, second, third] = talk('急性阑尾炎', [
       '怎么了？',

@@ -1,4 +1,5 @@
 import type { Answer, CaseFile, Matter, Matters, Patient } from './case'
+import { FACET_NONE, pace, PLACES, TOLD_BY } from './sides'
 import { isSymptom, SYMPTOMS } from './symptoms'
 import { FACTS, isFact, type Facet, type FactId, type Topic } from './topics'
 
@@ -60,12 +61,18 @@ const count = (age: number) =>
 
 /** Height and weight as the scales would show them. */
 function build(file: CaseFile, { gender, age }: Patient) {
-  if (file.child) return `${85 + age * 6} 公分，${9 + age * 2} 公斤左右。`
+  if (file.child) return `${75 + age * 7} 公分，${8 + age * 2} 公斤左右。`
   const height = gender === '男' ? 1.72 : 1.6
   const index = Number(/指数 ([\d.]+)/.exec(file.findings.physical.身高体重 ?? '')?.[1] ?? 22)
   const pounds = Math.round((index * height * height * 2) / 5) * 5
   return `${gender === '男' ? '一米七二' : '一米六'}，${pounds} 斤上下。`
 }
+
+/** Whether the hand on the sore place hurts, by what the examination finds. */
+const tender = ({ findings }: CaseFile, sign: RegExp) =>
+  Object.entries(findings.physical).some(
+    ([name, value]) => sign.test(name + value) && !/[无未]|阴性|柔软/.test(value),
+  )
 
 /** What follows from who the patient is. */
 function personal(file: CaseFile, patient: Patient, topic: FactId): string | null {
@@ -85,6 +92,14 @@ function personal(file: CaseFile, patient: Patient, topic: FactId): string | nul
     }
     case 'marriage':
       return file.child ? '就这一个孩子。' : age > 58 ? '早结婚了，孩子都成家了。' : count(age)
+    case 'touch':
+      return tender(file, /压痛|触痛|叩/) ? '疼，您轻点。' : null
+    case 'rebound':
+      return tender(file, /反跳痛/) ? '嘶……松手更疼。' : null
+    case 'fertility':
+      return age > 42 ? '不要了，这个岁数了。' : age < 20 ? '还早着呢，没想过。' : '以后还想要的。'
+    case 'regular':
+      return recall(file, patient, 'medication').absent ? '平时不吃药。' : '大多数时候记得，忙起来就忘。'
     case 'build':
       return build(file, patient)
     case 'cramps':
@@ -111,30 +126,6 @@ function personal(file: CaseFile, patient: Patient, topic: FactId): string | nul
     default:
       return null
   }
-}
-
-const FACET_NONE: Record<Facet, string> = {
-  onset: '就这阵子的事，具体哪天记不准了。',
-  pace: '慢慢觉出来的，说不上哪一下。',
-  trigger: '想不起来有什么特别的，好好的就这样了。',
-  site: '具体哪一点我也指不准。',
-  character: '说不好，就是难受。',
-  severity: '还能忍，就是不舒服。',
-  radiation: '没有，就这一块儿。',
-  pattern: '断断续续的。',
-  worse: '没发现什么时候特别重。',
-  relief: '没见好多少。',
-  course: '差不多，没见好。',
-  treatment: '没有，就直接来了。',
-  effect: '吃了也没见怎么好。',
-  quit: '戒过两回，没戒成。',
-  colour: '没太留意。',
-  amount: '没数过，说不准。',
-  eating: '跟吃东西好像没关系。',
-  moving: '跟活动关系不大。',
-  breathing: '喘气倒没什么影响。',
-  posture: '怎么待着都一样。',
-  night: '夜里跟白天差不多。',
 }
 
 /** These belong to the illness as a whole, whatever symptom they are asked of. */
@@ -189,6 +180,11 @@ const KIN: Partial<Record<Topic, readonly Topic[]>> = {
   urine: ['dysuria', 'polyuria', 'bloodUrine'],
   appetite: ['hunger'],
   polyuria: ['urine'],
+  vaginalBleeding: ['menses'],
+  rash: ['lump'],
+  confused: ['memory'],
+  bulge: ['sight'],
+  goitre: ['thyroid'],
   constipation: ['stool'],
 }
 const present = (file: CaseFile, patient: Patient) => (topic: Topic) => {
@@ -205,20 +201,45 @@ export function recall(file: CaseFile, patient: Patient, asked: Topic, facet?: F
     return { answer: texts, absent: denies(topic, texts[0] ?? ''), ...(dodge ? { dodge } : {}) }
   }
   if (!known) {
+    const place = PLACES[topic]
+    const spread = matter(file, patient, file.main)?.radiation
+    const clauses = spread ? list(spread).flatMap((text) => text.split(/[，。]/)) : []
+    if (spread && place && clauses.some((text) => place.test(text) && !/[不没]/.test(text)))
+      return told(spread)
     if (isSymptom(topic)) return { answer: [SYMPTOMS[topic].not + '。'], absent: true }
     const answer = personal(file, patient, topic) ?? FACTS[topic].none
     return { answer: [closed(answer)], absent: DENIAL.test(answer) || answer !== closed(answer) }
   }
   if (!facet) return told(known.say, known.dodge)
   if (facet === 'effect') return effect(file, patient, topic)
-  const side = known[facet] ?? (facet === 'worse' ? known.pattern : undefined)
+  const words = TOLD_BY[facet]
+  const elsewhere = [known.worse, known.relief, known.pattern, known.posture].find(
+    (answer) => answer && words?.test(list(answer)[0] ?? ''),
+  )
+  const side = known[facet] ?? (facet === 'worse' ? known.pattern : undefined) ?? elsewhere
   if (side) return told(side)
   if (facet === 'quit' && !denies(topic, list(known.say)[0] ?? ''))
     return { answer: [FACET_NONE.quit], absent: false }
+  if (
+    topic === 'hypertension' &&
+    (facet === 'amount' || facet === 'severity') &&
+    told(known.say).answer.every((text) => !/一百|没|不/.test(text))
+  )
+    return { answer: ['高的时候一百六七。'], absent: false }
+  if (topic === 'before' && facet === 'treatment' && !/好了|排了|治|药/.test(list(known.say).join('')))
+    return { answer: ['那回没怎么治，自己慢慢缓过来的。'], absent: false }
   if (isFact(topic)) return told(known.say, known.dodge)
   const absent = denies(topic, list(known.say)[0] ?? '')
   if (absent) return told(known.say)
   const main = matter(file, patient, file.main)?.[facet]
   if (main && SHARED.has(facet)) return told(main)
+  if (facet === 'pace') return { answer: [pace(file)], absent: false }
+  // "吐了五六回" also says how often, "两条腿都肿" where.
+  if (
+    facet === 'amount' &&
+    /[一两二三四五六七八九十几半][多来]?(次|回|趟|口|片|包|根|斤|遍)/.test(list(known.say)[0] ?? '')
+  )
+    return told(known.say)
+  if (facet === 'site' && /[左右两双]/.test(list(known.say)[0] ?? '')) return told(known.say)
   return { answer: [FACET_NONE[facet]], absent: false, vague: true }
 }

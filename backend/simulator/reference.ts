@@ -17,6 +17,15 @@ const ILLNESSES: ReadonlySet<Topic> = new Set<Topic>([
   'stroke',
 ])
 
+const EVERYWHERE: ReadonlySet<Topic> = new Set<Topic>([
+  'limbWeak',
+  'numb',
+  'swelling',
+  'rash',
+  'itch',
+  'jointPain',
+])
+
 /** What a question is about for this patient at this point of the talk: "it", "pain" and "before" depend on both. */
 export function meant(question: Question, file: CaseFile, patient: Patient, focus: Topic): Topic {
   const { topic, facet, earlier, implied } = question
@@ -29,9 +38,13 @@ export function meant(question: Question, file: CaseFile, patient: Patient, focu
   }
   if (topic === 'it') return !facet || knows(focus) || !knows(file.main) ? focus : file.main
   if (topic === 'pain') {
-    const hurts = (one: Topic) => (PAINS as readonly string[]).includes(one)
+    const hurts = (one: Topic) =>
+      (PAINS as readonly string[]).includes(one) &&
+      (one !== 'dysuria' || recall(file, patient, one).answer.some((text) => /疼|痛/.test(text)))
     return [focus, file.main].find(hurts) ?? PAINS.find((one) => !absent(one)) ?? 'aches'
   }
+  // "腿呢" after a weak arm asks whether the leg is weak.
+  if (implied && !facet && EVERYWHERE.has(focus)) return focus
   if (implied && isSymptom(topic) && !knows(topic) && knows(file.main)) return file.main
   if (facet === 'treatment' && isFact(topic))
     return ILLNESSES.has(topic) ? 'medication' : topic === 'before' ? topic : file.main

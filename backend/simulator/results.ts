@@ -1,5 +1,5 @@
-import type { Abnormal, CaseFile, ExamType, Patient } from './case'
-import { EXAM_CATALOGUE, HEALTHY_BODY, HEALTHY_SIGHTS } from './catalogue'
+import type { Abnormal, CaseFile, ExamType, Patient, Sight } from './case'
+import { bodyOf, EXAM_CATALOGUE, healthyBody, HEALTHY_SIGHTS } from './catalogue'
 import { hash } from './dice'
 import { ANALYTES, isAnalyte, PANELS, rangeOf, SIGNS, type AnalyteId, type SignId } from './labs'
 import { pictureAddress } from './pictures'
@@ -98,21 +98,25 @@ function physical(file: CaseFile, name: string): Finding {
   const item = catalogued('physical', name)
   if (!item) return unknown('physical', name)
   const found = file.findings.physical[item]
-  return { name, value: found ?? HEALTHY_BODY[item] ?? '', abnormal: found ? 'abnormal' : 'normal' }
+  return { name, value: found ?? healthyBody(file, item), abnormal: found ? 'abnormal' : 'normal' }
 }
 
 /** A healthy value, somewhere in the middle of the range and always the same for one patient. */
 function usual(id: AnalyteId, patient: Patient) {
-  const [low, high] = rangeOf(id, patient.gender)
+  const [low, high] = rangeOf(id, patient)
   return low + (high - low) * (0.25 + (hash(`${patient.id}:${id}`) % 400) / 1000)
 }
 
-function measured(file: CaseFile, patient: Patient, id: AnalyteId) {
+function measured(file: CaseFile, patient: Patient, id: AnalyteId): number {
   const own = file.findings.lab[id]
   if (typeof own === 'number') return own
   // The white cells add up to a hundred.
-  const neutrophils = file.findings.lab.NEUT
-  if (id === 'LYMPH' && typeof neutrophils === 'number') return Math.max(4, 96 - neutrophils)
+  if (id === 'LYMPH') return Math.max(4, 94 - measured(file, patient, 'NEUT'))
+  if (id === 'PO2') {
+    const saturation = Number.parseInt(file.findings.physical.指脉氧饱和度 ?? '') / 100
+    // The binding curve of haemoglobin, so that the finger clip and the blood agree.
+    if (saturation) return 27 * (saturation / (1 - saturation)) ** (1 / 2.7)
+  }
   return usual(id, patient)
 }
 
@@ -123,7 +127,7 @@ function analysed(file: CaseFile, patient: Patient, id: AnalyteId | SignId, name
     return { name: name ?? id, value, ref_range: normal, abnormal: value === normal ? 'normal' : 'abnormal' }
   }
   const { digits, unit, name: own } = ANALYTES[id]
-  const [low, high] = rangeOf(id, patient.gender)
+  const [low, high] = rangeOf(id, patient)
   const value = Number(measured(file, patient, id).toFixed(digits))
   return {
     name: name ?? own,
@@ -149,18 +153,30 @@ function lab(file: CaseFile, patient: Patient, name: string): Finding[] {
   return [{ name, value, abnormal: off ? 'abnormal' : 'normal' }, ...rows]
 }
 
+/** A tracing without any disease of the heart still shows how fast it beats. */
+function rhythm(file: CaseFile, sight: Sight): Sight {
+  const rate = Number.parseInt(bodyOf(file, '脉搏'))
+  const rhythm = rate > 100 && !file.child ? '窦性心动过速' : rate < 60 ? '窦性心动过缓' : '窦性心律'
+  const value = `${rhythm}，心率 ${rate} 次/分，各导联 ST-T 未见异常改变。`
+  return rhythm === '窦性心律'
+    ? { ...sight, value }
+    : { ...sight, value, impression: `${rhythm}。`, normal: false }
+}
+
 function imaging(file: CaseFile, name: string): Finding {
   const item = catalogued('imaging', name)
   if (!item) return unknown('imaging', name)
-  const own = file.findings.imaging[item]
-  const sight = own ?? HEALTHY_SIGHTS[item]
+  const heart = item === '心电图' || item === '动态心电图'
+  const healthy = HEALTHY_SIGHTS[item]
+  const own = file.findings.imaging[item] ?? (heart ? file.findings.imaging.心电图 : undefined)
+  const sight = own ?? (healthy && item === '心电图' ? rhythm(file, healthy) : healthy)
   if (!sight) return unknown('imaging', name)
   return {
     name,
     value: sight.value,
     ...(sight.impression ? { impression: sight.impression } : {}),
     ...(sight.picture ? { images: [pictureAddress(sight.picture)] } : {}),
-    abnormal: own && !own.normal ? 'abnormal' : 'normal',
+    abnormal: sight.normal ? 'normal' : 'abnormal',
   }
 }
 

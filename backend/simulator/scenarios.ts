@@ -1,4 +1,5 @@
 import type { CaseFile, Patient } from './case'
+import { bodyOf } from './catalogue'
 import { hash } from './dice'
 
 export interface Scenario {
@@ -104,20 +105,12 @@ export interface Briefing {
   sections: Array<{ key: string; name: string; content: string }>
 }
 
-const vitals = (file: CaseFile) =>
-  [
-    ['体温', '36.6℃'],
-    ['脉搏', '78 次/分'],
-    ['呼吸', '18 次/分'],
-    ['血压', '124/78 mmHg'],
-    ['指脉氧饱和度', '98%'],
-  ]
-    .map(([name = '', usual]) => `${name} ${file.findings.physical[name] ?? usual}`)
-    .join('；')
+const VITALS = ['体温', '脉搏', '呼吸', '血压', '指脉氧饱和度']
+const vitals = (file: CaseFile) => VITALS.map((name) => `${name} ${bodyOf(file, name)}`).join('；')
 
 const signs = (file: CaseFile) =>
   Object.entries(file.findings.physical)
-    .filter(([name]) => !['体温', '脉搏', '呼吸', '血压', '指脉氧饱和度'].includes(name))
+    .filter(([name]) => !VITALS.includes(name))
     .map(([name, value]) => `${name}：${value}`)
     .join('；')
 

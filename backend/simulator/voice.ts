@@ -16,9 +16,13 @@ export class Voice {
     const { comm_style, emotion, id } = this.patient
     const moods = MOODS[emotion]
     const moody = answered && turn > 1 && (turn + hash(id)) % (comforted ? 6 : 3) === 0
-    const mood = moody && this.moods < moods.length && !talk.endsWith('？') ? moods[this.moods++] : ''
+    const mood =
+      moody && this.moods < moods.length && !talk.endsWith('？')
+        ? moods[(hash(id) + this.moods++) % moods.length]
+        : ''
     const chatty = comm_style === 'verbose' && answered && !mood && !focused && turn % 3 === 0
-    const aside = chatty ? (ASIDES[this.asides++] ?? '') : ''
+    const aside =
+      chatty && this.asides < ASIDES.length ? (ASIDES[(hash(id) + this.asides++) % ASIDES.length] ?? '') : ''
     const unsure = comm_style === 'elderly_vague' && /^[一二三四五六七八九十两半几昨前上今早]/.test(talk)
     const doubt = unsure ? (UNSURE[this.doubts++ % UNSURE.length] ?? '') : ''
     return `${doubt}${talk}${mood}${aside}`

@@ -107,6 +107,7 @@ export const bowel: CaseFile = {
     },
     lab: { WBC: 11.2, NEUT: 80.6, HGB: 158, K: 3.1, NA: 133, CL: 94, CREA: 112, UREA: 10.4, LAC: 1.9 },
     imaging: {
+      腹部超声: { value: '肠管广泛扩张积液，蠕动增强，肠间见少量无回声区。', impression: '肠管扩张积液。' },
       腹部立位平片: {
         value:
           '中腹部肠管明显扩张积气，可见多个宽窄不一、呈阶梯状排列的液气平面；结肠内气体少；膈下未见游离气体。',

@@ -41,7 +41,7 @@ export const diabetes: CaseFile = {
     polyuria: {
       say: ['多，一天十几趟。', '夜里也得起来四五回。'],
       onset: '跟口渴一块儿的，两个来月。',
-      amount: '每次都不少，不是滴滴答答那种。',
+      amount: '夜里得起来四五回，每次都不少。',
       night: '夜里四五回，觉都睡不整。',
     },
     weight: {

@@ -60,6 +60,7 @@ export const ectopic: CaseFile = {
     fever: '没发烧',
     diarrhea: { say: '没拉肚子，就是老觉得想大便，又解不出来。' },
     stool: '老觉得肛门那儿坠，想大便又没有。',
+    bearing: '肛门那儿老坠着，想大便又没有。',
     dysuria: '小便不疼',
     discharge: '白带以前多，有点味道，没去治。',
     surgery: '没开过刀',
@@ -87,7 +88,7 @@ export const ectopic: CaseFile = {
       ['阴道出血', '下面有没有出血？量多不多？', 'vaginalBleeding'],
       ['性生活和避孕', '最近有没有怀孕的可能？', 'pregnancy sex'],
       ['头晕、晕厥', '有没有头晕、眼前发黑？', 'dizzy faint'],
-      ['肛门坠胀', '有没有想大便又解不出来的感觉？', 'stool diarrhea'],
+      ['肛门坠胀', '有没有想大便又解不出来的感觉？', 'bearing stool diarrhea'],
       ['盆腔炎和流产史', '以前得过妇科病吗？做过人流吗？', 'past births'],
       ['药物过敏史', '对什么药过敏吗？', 'allergy'],
     ],
@@ -110,8 +111,12 @@ export const ectopic: CaseFile = {
       移动性浊音: '可疑阳性',
       妇科检查: '阴道少量暗红色血液，宫颈举痛明显，后穹窿饱满，右附件区触及压痛包块',
     },
-    lab: { HCG: 3680, HGB: 92, WBC: 10.6, 尿妊娠试验: '阳性' },
+    lab: { LAC: 2.8, HCG: 3680, HGB: 92, WBC: 10.6, 尿妊娠试验: '阳性' },
     imaging: {
+      腹部超声: {
+        value: '肝胆胰脾未见异常；盆腹腔见游离无回声区，最深 4.2 cm。',
+        impression: '盆腹腔积液。',
+      },
       妇科超声: {
         value:
           '子宫稍大，宫腔内未见孕囊；右附件区见 3.6×2.8 cm 混合回声包块，内见小环状结构；盆腔见游离无回声区，深 4.2 cm。',

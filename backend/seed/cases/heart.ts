@@ -122,9 +122,9 @@ export const heart: CaseFile = {
       肺部听诊: '双肺底可闻及少许细湿啰音',
     },
     lab: {
-      TNI: 6.82,
-      CK: 986,
-      CKMB: 112,
+      TNI: 1.86,
+      CK: 386,
+      CKMB: 42,
       BNP: 386,
       GLU: 8.1,
       CHOL: 6.4,
@@ -177,7 +177,7 @@ export const heart: CaseFile = {
     ],
     tests: [
       ['V1～V5 导联 ST 段抬高', 'ST|心电图|V1|抬高'],
-      ['肌钙蛋白 6.82', '肌钙|心肌酶|CK'],
+      ['肌钙蛋白 1.86', '肌钙|心肌酶|CK'],
       ['前壁运动减弱，射血分数 44%', '超声|射血分数|室壁'],
     ],
     against: [

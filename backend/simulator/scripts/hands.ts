@@ -68,7 +68,7 @@ export const procedure: Maker = (file) => {
       ),
       item(
         '手术名称',
-        any('手术名称', operation ? `${operation.name}|${operation.name.slice(-4)}` : '术|操作'),
+        any('手术名称', operation ? operation.name.replace(/术$/, '').slice(-4) : '术|操作'),
         1,
         '做的是什么手术？全称。',
       ),

@@ -75,7 +75,7 @@ export function careOf(file: CaseFile): Pick<Care, 'signs' | 'tests' | 'against'
       `${name.slice(-2)}|化验|血常规|检查结果|提示`,
     ]),
     against: any('鉴别诊断', '鉴别|排除|除外'),
-    treatment: any('治疗方案', '治疗|用药|手术|输液|抗|给予|口服'),
+    treatment: any('治疗方案', '治疗|用药|手术|输液|补液|抗|给予|给了|用了|打了|吸氧|利尿|口服'),
     watch: any('观察重点', '观察|监测|注意|警惕|复查'),
   }
 }
