@@ -126,6 +126,17 @@ test('with the channel closed everything goes over HTTP, and what fails is taken
   await expect(page.getByLabel('未读', { exact: true })).toHaveCount(0)
 })
 
+test('a list that the network took away comes back with it', async ({ page, as, context }) => {
+  await as(LIN)
+  await page.goto('/mine')
+  await expect(page.getByText('12 条未读')).toBeVisible()
+  await context.setOffline(true)
+  await page.getByText('消息通知').click()
+  await expect(page.getByText('没能加载出来')).toBeVisible()
+  await context.setOffline(false)
+  await expect(cards(page)).toHaveCount(20)
+})
+
 test('cards open their page, or show all they have', async ({ page, as, control }) => {
   await as(LIN)
   await control.notify(LIN_ID, {

@@ -35,6 +35,18 @@ test('the inset that Android tells late moves the header, and a later 0 changes 
   expect(await top()).toBe(before + 32)
 })
 
+test("the phone's clock stays readable over dark and light pages", async ({ page, as }) => {
+  await as(LIN)
+  await page.addInitScript(playShell, 'ios')
+  await page.addInitScript(() => localStorage.setItem('dismissedAssessments', '["a101"]'))
+  const behind = () =>
+    page.evaluate(() => window.__shell.calls.findLast(({ operation }) => operation === 'setStyle')?.given)
+  await page.goto('/consultation')
+  await expect.poll(behind).toEqual([{ style: 'DARK' }])
+  await page.getByRole('navigation').getByText('我的').click()
+  await expect.poll(behind).toEqual([{ style: 'LIGHT' }])
+})
+
 test('with two plugins failing, keyboard, back key and push still work', async ({ page, as, control }) => {
   await as(LIN)
   await page.addInitScript(playShell, 'android')

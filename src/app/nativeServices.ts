@@ -25,9 +25,11 @@ export function startNativeServices(ready: boolean) {
   if (local.get('yunqizhou_privacy_consent'))
     later(async () => (await import('@/native/ads')).pangleAd.initialize())
   const { adEnabled, ad_enabled, apkForce, apk_force } = (store.user ?? {}) as Partial<SessionUser>
-  if (adEnabled || ad_enabled) setOff('adSwitch', Boolean(adEnabled ?? ad_enabled))
+  const ads = adEnabled ?? ad_enabled
+  if (ads !== undefined) setOff('adSwitch', Boolean(ads))
   later(startAdEvents)
-  if (apkForce || apk_force) setOff('apkForce', Boolean(apkForce ?? apk_force))
+  const forced = apkForce ?? apk_force
+  if (forced !== undefined) setOff('apkForce', Boolean(forced))
 }
 
 export const startInShell = async () => startNativeServices(await initNativeShell())

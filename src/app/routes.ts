@@ -13,6 +13,8 @@ declare module 'vue-router' {
     /** The page draws its own back control. */
     ownBack?: boolean
     devOnly?: boolean
+    /** The page begins with a dark header: the phone's clock turns light over it. */
+    darkTop?: boolean
     /** Where "back" leads when the page was opened from outside. */
     parent?: string
     standaloneExam?: boolean
@@ -54,7 +56,7 @@ const wizard = (name: keyof Awaited<ReturnType<typeof wizardPages>>) =>
 
 /** `soon` marks the pages that are fetched in idle time; the others come when they are first opened. */
 export const routes: RouteRecordRaw[] = [
-  page('/', 'Home', '云岐舟', 'M', '', HomePage),
+  page('/', 'Home', '云岐舟', 'M', '', HomePage, { darkTop: true }),
   page(
     '/home',
     'HomeDashboard',
@@ -70,6 +72,7 @@ export const routes: RouteRecordRaw[] = [
     'M',
     '',
     soon(() => import('@/features/account/login/LoginPage.vue')),
+    { darkTop: true },
   ),
   page('/department', 'Department', '选择科室', 'AG', '/consultation', wizard('DepartmentPage')),
   page('/symptom', 'Symptom', '选择病症', 'AG', '/consultation', wizard('SymptomPage')),
@@ -143,6 +146,7 @@ export const routes: RouteRecordRaw[] = [
     'AGM',
     '',
     soon(() => import('@/features/consultation/hub/ConsultationPage.vue')),
+    { darkTop: true },
   ),
   page('/medical-case', 'MedicalCase', '病历', 'AGM', '', soon(building)),
   page('/exam', 'Exam', '试卷', 'AGM', '', soon(building)),

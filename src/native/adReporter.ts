@@ -41,7 +41,7 @@ async function takeNativeEvents(): Promise<AdEvent[]> {
 
 function logAdEvent({ ad_type = 'ad', stage = '', load_ms, error_code, error_msg }: AdEvent) {
   const failed = FAILED_STAGES.includes(stage) || Boolean(error_code)
-  const message = `${ad_type} ${stage}${load_ms === undefined ? '' : ` ${load_ms}ms`}`
+  const message = `${ad_type} ${stage}${typeof load_ms === 'number' ? ` ${load_ms}ms` : ''}`
   appLog(failed ? 'warn' : 'info', 'ad', message, failed ? { code: error_code, msg: error_msg } : undefined)
 }
 

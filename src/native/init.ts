@@ -18,12 +18,7 @@ import {
   shellPlatform,
   type AppPlugin,
 } from './shell'
-
-interface StatusBarPlugin {
-  setStyle: (options: { style: 'LIGHT' | 'DARK' }) => Promise<void>
-  setOverlaysWebView: (options: { overlay: boolean }) => Promise<void>
-  show: () => Promise<void>
-}
+import { showStatusBar, type StatusBarPlugin } from './statusBar'
 
 export let nativeFeatures: ReturnType<typeof makeNativeFeatures> | null = null
 
@@ -43,10 +38,7 @@ async function withPlugin<Plugin>(name: string, failure: string, action: (plugin
 }
 
 async function startStatusBar(statusBar: StatusBarPlugin) {
-  // the plugin's "LIGHT" is dark text, for pages that are light at their top
-  await statusBar.setStyle({ style: 'LIGHT' })
-  await statusBar.setOverlaysWebView({ overlay: true })
-  await statusBar.show()
+  await showStatusBar(statusBar)
   if (isAndroid()) return followAndroidSafeArea()
   followIOSSafeArea()
   window.addEventListener('scroll', pinWindowScroll, { passive: true })

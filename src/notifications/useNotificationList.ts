@@ -1,3 +1,4 @@
+import { useEventListener } from '@vueuse/core'
 import { onUnmounted, ref } from 'vue'
 import type { NotificationRecord } from '@/store/types'
 import { showToast } from '@/ui/toast'
@@ -66,8 +67,15 @@ export function useNotificationList() {
       if (list.items.length || list.state.empty) list.items = withNewer(list.items, [record])
       else if (!list.loading) void list.reload()
     }),
+    // it may come so late that the cards were taken back
+    notificationSocket.on('all_read_confirmed', () => {
+      for (const one of list.items) one.is_read = true
+    }),
   ]
   onUnmounted(() => stops.forEach((stop) => stop()))
+  useEventListener(window, 'online', () => {
+    if (list.state.error) void refresh()
+  })
 
   return { list, connected, refresh }
 }
