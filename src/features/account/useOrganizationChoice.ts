@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { organizationAPI, type Organization } from '@/api/organization'
 import { refusalOf } from '@/lib/reply'
+import { inTime } from './inTime'
 
 export interface OrganizationChoice {
   province: string
@@ -24,6 +25,8 @@ export function useOrganizationChoice(choice: OrganizationChoice) {
   const organizations = ref<Organization[]>([])
   const departments = ref<Array<{ name: string; icon: string }>>([])
   const loadingDepartments = ref(false)
+  /** What couldn't be loaded, which isn't the same as having none. */
+  const missing = reactive({ organizations: false, departments: false })
 
   const selectableOrganizations = computed(() =>
     organizations.value.filter((one) => !one.is_default && one.province_name),
@@ -39,27 +42,38 @@ export function useOrganizationChoice(choice: OrganizationChoice) {
     choice.city ? inProvince.value.filter((one) => one.city_name === choice.city) : [],
   )
 
-  /** Throws when the list doesn't come. */
+  /** True when the list has come. */
   async function loadOrganizations() {
-    const { success, data } = await organizationAPI.getList()
-    if (success) organizations.value = data ?? []
+    try {
+      const { success, data } = await inTime(organizationAPI.getList(), 15)
+      if (success) organizations.value = data ?? []
+      missing.organizations = !success
+    } catch (error) {
+      warn('加载机构列表失败:', error)
+      missing.organizations = true
+    }
+    return !missing.organizations
   }
 
   async function loadDepartments() {
     const id = choice.organizationId
     departments.value = []
     loadingDepartments.value = Boolean(id)
+    missing.departments = false
     if (!id) return
     let offered: typeof departments.value = []
+    let failed = false
     try {
-      const { success, data } = await organizationAPI.getDepartments(id)
+      const { success, data } = await inTime(organizationAPI.getDepartments(id), 15)
       if (success) offered = (data ?? []).map(({ name, icon }) => ({ name, icon: icon ?? '' }))
     } catch (error) {
       warn('加载科室列表失败:', error)
+      failed = true
     }
     // another organisation may have been chosen since
     if (id !== choice.organizationId) return
     departments.value = offered
+    missing.departments = failed
     loadingDepartments.value = false
   }
 
@@ -86,6 +100,7 @@ export function useOrganizationChoice(choice: OrganizationChoice) {
     organizations,
     departments,
     loadingDepartments,
+    missing,
     provinceOptions,
     cityOptions,
     organizationOptions,

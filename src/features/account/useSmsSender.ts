@@ -3,6 +3,7 @@ import type { FormReply } from '@/api/user'
 import { errorText, refusalOf } from '@/lib/reply'
 import { useCountdown } from '@/ui/useCountdown'
 import { useRun } from '@/ui/useRun'
+import { inTime } from './inTime'
 
 const RESEND_SECONDS = 60
 
@@ -30,7 +31,7 @@ export function useSmsSender({ phone, send, onSent, onRefused, failure = '发送
     const alive = run.begin()
     sending.value = true
     try {
-      const { success, message } = await send(number)
+      const { success, message } = await inTime(send(number))
       if (!alive()) return
       if (success) {
         start(RESEND_SECONDS)

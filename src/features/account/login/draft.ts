@@ -1,4 +1,6 @@
+import { useEventListener } from '@vueuse/core'
 import { reactive } from 'vue'
+import { session } from '@/lib/storage'
 import type { OrganizationChoice } from '../useOrganizationChoice'
 
 const fresh = () => ({
@@ -32,11 +34,29 @@ let kept: Draft | null = null
 
 const LEGAL = ['/privacy', '/terms']
 
+const KEY = 'loginDraft'
+const SECRET = ['password', 'confirmation', 'smsCode']
+
+/** A phone short of memory drops the page while its user looks up the texted code. */
+function draftBeforeReload() {
+  const [opening] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+  const draft = opening?.type === 'navigate' ? null : session.read<Draft>(KEY)
+  session.remove(KEY)
+  return draft && { ...fresh(), ...draft }
+}
+
 /** The forms of the login page. They wait for whoever reads the legal texts and comes back. */
 export function openDraft(): Draft {
   const cameBack = LEGAL.includes(String((window.history.state as { forward?: unknown } | null)?.forward))
-  const draft = reactive((cameBack && kept) || fresh())
+  const draft = reactive((cameBack && kept) || draftBeforeReload() || fresh())
   kept = draft
+  useEventListener(document, 'visibilitychange', () => {
+    if (!document.hidden) return session.remove(KEY)
+    session.set(
+      KEY,
+      JSON.stringify(draft, (name, value: unknown) => (SECRET.includes(name) ? '' : value)),
+    )
+  })
   return draft
 }
 
@@ -45,5 +65,6 @@ const NOTHING_TYPED = typed(fresh())
 export const isTyped = (draft: Draft) => typed(draft) !== NOTHING_TYPED
 
 export function leaveDraft(nextPath: string) {
+  session.remove(KEY)
   if (!LEGAL.includes(nextPath)) kept = null
 }

@@ -3,6 +3,7 @@ import type { FormReply } from '@/api/user'
 import { errorText, refusalOf } from '@/lib/reply'
 import { useReloadHold } from '@/ui/useReloadHold'
 import { useRun } from '@/ui/useRun'
+import { inTime } from '../inTime'
 import type { Captcha } from '../useCaptcha'
 
 export type StatusKind = 'success' | 'pending' | 'rejected' | 'error'
@@ -43,7 +44,7 @@ export function useFormPage() {
     busy.value = true
     hush()
     try {
-      const reply = await form.send()
+      const reply = await inTime(form.send())
       if (!alive()) return
       if (reply.success) await form.accepted(reply)
       else await decline(form.kindOf?.(reply) ?? 'error', reply.message || form.refused)

@@ -3,6 +3,7 @@ import { useRouter } from 'vue-router'
 import type { SmsConfig } from '@/api/sms'
 import { userAPI } from '@/api/user'
 import { shellPlatform } from '@/native/shell'
+import { store } from '@/store'
 import { useCaptcha } from '../useCaptcha'
 import type { Draft } from './draft'
 import { cleanFields, isPhone, showErrors, WRONG, type Errors } from './rules'
@@ -43,8 +44,12 @@ export function useLogin(draft: Draft, page: FormPage, smsConfig: SmsConfig) {
     return userAPI.login(who, form.password, ...proof)
   }
 
+  const openHome = () => router.push({ name: 'HomeDashboard' }).catch(() => undefined)
+
   async function submitLogin() {
     if (page.busy.value) return
+    // signed in, but the next page didn't load
+    if (store.isRealUser) return openHome()
     cleanFields(form, ['username', 'phone', 'password', 'smsCode'])
     cleanFields(captcha, ['code'])
     if (!validateLoginForm()) return
@@ -53,10 +58,11 @@ export function useLogin(draft: Draft, page: FormPage, smsConfig: SmsConfig) {
       refused: '登录失败，请重试',
       captcha,
       send: () => requestLogin(send),
-      kindOf: ({ status }) => status ?? 'error',
+      // other reasons may join these two
+      kindOf: ({ status }) => (status === 'pending' || status === 'rejected' ? status : 'error'),
       accepted(reply) {
         enterSession(reply)
-        return router.push({ name: 'HomeDashboard' }).catch(() => undefined)
+        return openHome()
       },
     })
   }

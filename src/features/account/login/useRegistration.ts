@@ -2,7 +2,6 @@ import { reactive, ref } from 'vue'
 import type { SmsConfig } from '@/api/sms'
 import { userAPI } from '@/api/user'
 import { validatePassword } from '@/lib/password'
-import { refusalOf } from '@/lib/reply'
 import { DEFAULT_PROVINCE } from '@/lib/settings'
 import { useCaptcha } from '../useCaptcha'
 import { useOrganizationChoice } from '../useOrganizationChoice'
@@ -38,14 +37,10 @@ export function useRegistration(
   }
 
   async function loadOrganizations() {
-    try {
-      await organization.loadOrganizations()
-      chooseDefaultProvince()
-      if (organization.choice.organizationId) await organization.loadDepartments()
-    } catch (error) {
-      const { status, message } = refusalOf(error)
-      console.warn('加载机构列表失败:', status ?? '', message ?? '')
-    }
+    const arrived = await organization.loadOrganizations()
+    chooseDefaultProvince()
+    if (arrived && organization.choice.organizationId) void organization.loadDepartments()
+    return arrived
   }
 
   function switchUserKind(kind: typeof form.kind) {
@@ -92,13 +87,17 @@ export function useRegistration(
     cleanFields(form, ['username', 'phone', 'password', 'confirmation', 'smsCode'])
     cleanFields(captcha, ['code'])
     if (!validateRegisterForm()) return
+    if (organization.missing.organizations) {
+      const alive = page.run.begin()
+      page.busy.value = true
+      await loadOrganizations()
+      page.busy.value = false
+      if (!alive()) return
+    }
     const { organizationId, departments } = organization.choice
     const joins = form.kind === 'org' ? organizationId : findDefaultOrganizationId()
     if (!joins) {
-      const text = `系统未找到默认机构「${DEFAULT_ORGANIZATION_NAME}」，请稍后重试或联系管理员`
-      // the list may not have come; the next attempt finds it
-      void loadOrganizations()
-      return page.say('error', text)
+      return page.say('error', `系统未找到默认机构「${DEFAULT_ORGANIZATION_NAME}」，请稍后重试或联系管理员`)
     }
     await page.submit({
       log: '注册',
@@ -121,6 +120,7 @@ export function useRegistration(
   }
 
   async function welcome() {
+    draft.login.phone = form.phone
     Object.assign(form, {
       username: '',
       displayName: '',
