@@ -60,17 +60,20 @@ export class Control {
 export const LIN = '13800000001'
 export const STUDENT = '13800000002'
 
-async function serve(port: number, env: Record<string, string>): Promise<ChildProcess> {
+/** A server of its own; another port when somebody took the first one before it was up. */
+async function serve(env: Record<string, string>, tries = 3): Promise<[Control, ChildProcess]> {
+  const port = await freePort()
   const server = spawn('node', ['scripts/vite.mjs', 'preview', '--bypass-lock', '--outDir', OUT_DIR], {
     env: { ...process.env, ...env, PORT: String(port), LOCAL_CONTROL: '1', LOCAL_WORLD: 'memory' },
     stdio: ['ignore', 'ignore', 'inherit'],
   })
-  for (let tries = 0; tries < 100; tries++) {
+  while (server.exitCode === null) {
     const up = await fetch(`http://localhost:${port}/version.json`).catch(() => null)
-    if (up?.ok) return server
+    if (up?.ok) return [new Control(`http://localhost:${port}`), server]
     await new Promise((done) => setTimeout(done, 100))
   }
-  throw new Error(`the server did not start on port ${port}`)
+  if (tries > 1) return serve(env, tries - 1)
+  throw new Error('the server did not start')
 }
 
 interface Worker {
@@ -93,12 +96,11 @@ export const test = base.extend<Fixtures, Worker>({
 
   server: [
     async ({ serverEnv }, use) => {
-      const port = await freePort()
-      const server = await serve(port, serverEnv)
-      await use(new Control(`http://localhost:${port}`))
+      const [control, server] = await serve(serverEnv)
+      await use(control)
       server.kill()
     },
-    { scope: 'worker' },
+    { scope: 'worker', timeout: 90_000 },
   ],
 
   baseURL: ({ server }, use) => use(server.base),
