@@ -126,13 +126,19 @@ test('with the channel closed everything goes over HTTP, and what fails is taken
   await expect(page.getByLabel('未读', { exact: true })).toHaveCount(0)
 })
 
-test('a list that the network took away comes back with it', async ({ page, as, context }) => {
+test('a list that could not load comes by itself when the network returns', async ({
+  page,
+  as,
+  context,
+  control,
+}) => {
   await as(LIN)
-  await page.goto('/mine')
-  await expect(page.getByText('12 条未读')).toBeVisible()
-  await context.setOffline(true)
-  await page.getByText('消息通知').click()
+  await page.routeWebSocket(/\/api\/ws\/connect/, (socket) => socket.close())
+  await control.fault({ path: '/notification/my/list', status: 500 })
+  await page.goto('/notifications')
   await expect(page.getByText('没能加载出来')).toBeVisible()
+  await control.heal()
+  await context.setOffline(true)
   await context.setOffline(false)
   await expect(cards(page)).toHaveCount(20)
 })
