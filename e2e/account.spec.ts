@@ -113,6 +113,12 @@ test('a refusal comes with a fresh captcha and leaves the rest as typed', async 
   await login.answer()
   await login.send('登录')
   await expect(login.message).toHaveText('⏳您的账号正在审核中，请耐心等待')
+
+  const unforeseen = { success: false, status: 'frozen', message: '账号已冻结' }
+  await control.fault({ path: '/user/login', status: 200, body: unforeseen })
+  await login.answer()
+  await login.send('登录')
+  await expect(login.message).toHaveText('❌账号已冻结')
 })
 
 test('each view has its own countdown, and time counts also while the phone sleeps', async ({
@@ -162,6 +168,8 @@ test('each view has its own countdown, and time counts also while the phone slee
 
 test('registers a normal user, who can then sign in', async ({ page, as, control }) => {
   await as('nobody')
+  // what didn't come at first comes with the next step
+  await control.fault({ path: '/organizations/list', times: 1, status: 500 })
   const login = await openLogin(page)
   await page.getByRole('tab', { name: '注册' }).click()
   await page.getByRole('tab', { name: '机构用户' }).click()
@@ -183,6 +191,14 @@ test('registers a normal user, who can then sign in', async ({ page, as, control
   await page.getByRole('link', { name: '《服务条款》' }).click()
   await page.getByRole('button', { name: '返回' }).click()
   await expect(page.getByLabel('用户名')).toHaveValue('newdoctor')
+  await expect(page.getByLabel('确认密码')).toHaveValue('Abcdefg1')
+
+  // a phone short of memory drops the page, and secrets aren't stored
+  await page.reload()
+  await expect(page.getByLabel('用户名')).toHaveValue('newdoctor')
+  await expect(page.getByLabel('确认密码')).toHaveValue('')
+  await page.getByLabel('密码', { exact: true }).fill('Abcdefg1')
+  await page.getByLabel('确认密码').fill('Abcdefg1')
 
   await login.answer()
   const nextCaptcha = page.waitForResponse('**/captcha/generate')

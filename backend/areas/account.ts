@@ -97,8 +97,9 @@ function register(body: Body) {
   checkPhone(phone)
   checkPassword(password)
   const organization = organizationById(body.organization_id) ?? decline('所选机构不存在，请重新选择')
-  if (people().some((person) => person.username === username)) decline('用户名已被使用，请换一个')
+  // first, for whoever registers again because the reply was lost
   if (byPhone(phone)) decline('该手机号已注册，请直接登录')
+  if (people().some((person) => person.username === username)) decline('用户名已被使用，请换一个')
   if (SMS_SETTINGS.register_required) check(smsCodeFault(phone, 'register', body.sms_code))
   const chosen = Array.isArray(body.departments) ? body.departments : []
   people().push(

@@ -12,6 +12,11 @@ export function cleanFields<Form extends object>(form: Form, names: Array<keyof 
 }
 
 export const isPhone = (text: string) => /^1[3-9]\d{9}$/.test(text)
+/** The mobile number in a copied text, however it is written there. */
+export function phoneIn(text: string) {
+  const digits = text.replace(/\D/g, '').replace(/^(00)?86(?=1)/, '')
+  return isPhone(digits) ? digits : null
+}
 export const isUsername = (text: string) => /^[a-zA-Z][a-zA-Z0-9]{3,19}$/.test(text)
 
 export const USERNAME_RULE = '需以字母开头，仅可包含字母和数字，长度 4-20 位'

@@ -5,6 +5,7 @@ import { pointAPI } from '@/api/point'
 import { rankAPI, type CurrentRank } from '@/api/rank'
 import { isRankCode } from '@/lib/ranks'
 import { store } from '@/store'
+import { inTime } from '../inTime'
 
 /** Null is what hasn't been heard yet. */
 const nothing = () => ({
@@ -49,7 +50,7 @@ export function useMineOverview() {
   const loadMineOverview = () => Promise.allSettled([loadRank(), loadCoupons(), loadPoints()])
 
   async function loadAll() {
-    await Promise.allSettled([loadMineOverview(), loadMembership()])
+    await inTime(Promise.allSettled([loadMineOverview(), loadMembership()]), 15).catch(() => undefined)
     loading.value = false
   }
 
