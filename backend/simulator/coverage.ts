@@ -1,4 +1,5 @@
 import type { CaseFile, KeyExam, Patient, Point } from './case'
+import { PANELS } from './labs'
 import { catalogued, type ExamMessage } from './results'
 import type { Exchange } from './patient'
 import { talkWith } from './patient'
@@ -57,6 +58,12 @@ export interface Orders {
   needless: KeyExam[]
 }
 
+/** Whatever shows something of the illness was worth ordering. */
+function telling({ findings }: CaseFile) {
+  const panels = Object.entries(PANELS).filter(([, ids]) => ids.some((id) => id in findings.lab))
+  return [...Object.keys(findings.imaging), ...panels.map(([name]) => name)]
+}
+
 export function reviewOrders(file: CaseFile, exams: readonly ExamMessage[]): Orders {
   const orders: KeyExam[] = exams.flatMap(({ payload: { type, ordered } }) =>
     ordered.flatMap((name) => {
@@ -65,7 +72,7 @@ export function reviewOrders(file: CaseFile, exams: readonly ExamMessage[]): Ord
     }),
   )
   const done = new Set(orders.map(({ name }) => name))
-  const wanted = new Set([...file.keyExams.map(({ name }) => name), ...file.sensible])
+  const wanted = new Set([...file.keyExams.map(({ name }) => name), ...file.sensible, ...telling(file)])
   return {
     hit: file.keyExams.filter(({ name }) => done.has(name)),
     missed: file.keyExams.filter(({ name }) => !done.has(name)),

@@ -46,6 +46,8 @@ export interface Encounter {
 
 export const points = (value: number) => Math.round(Math.min(100, Math.max(0, value)))
 export const share = (part: number, whole: number) => (whole ? part / whole : 1)
+/** Nobody shows order or tact in a word or two. */
+export const fullness = (turns: number) => Math.min(1, turns / 4)
 export const listed = (texts: readonly string[], most = 3) =>
   texts.slice(0, most).join('、') + (texts.length > most ? `等 ${texts.length} 项` : '')
 

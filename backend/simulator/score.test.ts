@@ -35,3 +35,16 @@ test('scores what was asked and ordered, and lists what was missed', () => {
 test("doesn't credit the trainee with the guide's questions", () => {
   expect(score(asked, needed, true).inquiry_review).toMatchObject({ key_hit: 0 })
 })
+
+test('calls nothing needless that shows the illness', () => {
+  for (const one of cases) {
+    const sick = generatePatient(one, 'p1')
+    const exams = [examine(one, sick, 'imaging', Object.keys(one.findings.imaging), '')]
+    const review = evaluate({ file: one, patient: sick, scenario: 'outpatient_visit', lines: [], exams })
+    expect(review.examination_review?.over_ordered, one.disease).toEqual([])
+    // whoever leaves at once has shown nothing
+    expect(
+      evaluate({ file: one, patient: sick, scenario: 'ward_round', lines: [], exams: [] }).total_score,
+    ).toBe(0)
+  }
+})

@@ -1,6 +1,15 @@
 import type { CaseFile, Patient } from './case'
 import { inquire, reviewOrders, type Inquiry, type Orders } from './coverage'
-import { listed, points, share, summed, type Dimension, type Encounter, type EvaluationData } from './marks'
+import {
+  fullness,
+  listed,
+  points,
+  share,
+  summed,
+  type Dimension,
+  type Encounter,
+  type EvaluationData,
+} from './marks'
 import { isSymptom } from './symptoms'
 import { isFact } from './topics'
 
@@ -28,7 +37,8 @@ function flow({ exchanges }: Inquiry): Dimension {
   const repeated = exchanges.reduce((sum, one) => sum + one.repeated, 0)
   const opened = exchanges.slice(0, 3).some(({ heard }) => heard.acts.includes('opening'))
   const short = stages.length < 4 ? 35 : 0
-  const score = points(96 - jumps * 9 - crowded * 7 - repeated * 5 - (opened ? 0 : 8) - short)
+  const marks = 96 - jumps * 9 - crowded * 7 - repeated * 5 - (opened ? 0 : 8) - short
+  const score = points(marks * fullness(exchanges.length))
   const remarks = [
     ...(short ? ['问得太少，还看不出思路'] : []),
     ...(opened ? [] : ['开场没有先用开放式问题让病人自己说']),
@@ -48,7 +58,9 @@ function accuracy(file: CaseFile, { exchanges }: Inquiry): Dimension {
   )
   const summed = exchanges.some(({ heard }) => heard.acts.includes('summary'))
   const unclear = exchanges.filter(({ notUnderstood }) => notUnderstood).length
-  const score = points(42 + Math.min(sides.size, 5) * 9 + (summed ? 13 : 0) - unclear * 6)
+  const score = points(
+    42 * fullness(exchanges.length) + Math.min(sides.size, 5) * 9 + (summed ? 13 : 0) - unclear * 6,
+  )
   const remarks = [
     sides.size >= 4
       ? '主要症状的时间、部位、性质等追问得细'
@@ -68,7 +80,7 @@ function manners({ exchanges }: Inquiry, { emotion }: Patient): Dimension {
   const explained = did('order', 'admit', 'advise', 'treat', 'examine')
   const unclear = exchanges.filter(({ notUnderstood }) => notUnderstood).length
   const score = points(
-    56 +
+    56 * fullness(exchanges.length) +
       (did('greet') ? 6 : 0) +
       (introduced ? 9 : 0) +
       (kind ? 15 : 0) +
@@ -93,7 +105,9 @@ function clues({ care, findings }: CaseFile) {
 }
 
 function relevance(file: CaseFile, { hit, missed, needless }: Orders): Dimension {
-  const score = points(28 + 72 * share(hit.length, file.keyExams.length) - needless.length * 8)
+  const score = points(
+    (hit.length ? 28 : 0) + 72 * share(hit.length, file.keyExams.length) - needless.length * 8,
+  )
   const remarks = [
     missed.length ? `关键检查漏了${listed(missed.map(({ name }) => name))}` : '关键检查齐全',
     ...(needless.length ? [`${listed(needless.map(({ name }) => name))}与病情关系不大`] : []),

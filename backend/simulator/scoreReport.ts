@@ -1,5 +1,5 @@
 import { meet } from './counterpart'
-import { listed, points, share, summed, type Encounter, type EvaluationData } from './marks'
+import { fullness, listed, points, share, summed, type Encounter, type EvaluationData } from './marks'
 
 /** Where the trainee tells and the other side asks. */
 export function scoreReport({ file, patient, scenario, lines }: Encounter): EvaluationData {
@@ -34,25 +34,32 @@ export function scoreReport({ file, patient, scenario, lines }: Encounter): Eval
     logical_flow: {
       name: '条理性',
       weight: 0.25,
-      score: points(95 - jumps * 8 - idle * 5 - (told.length < 3 ? 30 : 0)),
-      comment: jumps > 1 ? '内容有些跳跃，先列提纲再开口会更顺。' : '由重到轻，条理清楚。',
+      score: points((95 - jumps * 8 - idle * 5) * fullness(told.length)),
+      comment:
+        told.length < 3
+          ? '讲得太少，还看不出条理。'
+          : jumps > 1
+            ? '内容有些跳跃，先列提纲再开口会更顺。'
+            : '由重到轻，条理清楚。',
     },
     communication: {
       name: layman ? '沟通与共情' : '表达与应答',
       weight: 0.3,
       score: points(
-        (layman ? 66 : 82) +
+        (layman ? 66 : 82) * fullness(told.length) +
           (layman && comforted ? 22 : 0) +
-          (layman ? 8 : 10) -
+          (layman ? 8 : 10) * fullness(told.length) -
           unclear * 9 -
           idle * 3 -
           (rude ? 45 : 0),
       ),
       comment: layman
         ? `${comforted ? '照顾到了对方的情绪' : '对方着急时可以先安抚一句'}${unclear ? `，有 ${unclear} 处术语没有解释` : '，话说得通俗'}。`
-        : idle > 2
-          ? '有几次没有正面回答对方的提问。'
-          : '对方的追问都能接住。',
+        : !told.length
+          ? '还没有把病人的情况讲出来。'
+          : idle > 2
+            ? '有几次没有正面回答对方的提问。'
+            : '对方的追问都能接住。',
     },
   }
   return {
