@@ -19,7 +19,7 @@ export async function showAuthErrorModal(
       maskClosable: false,
     })
   } catch {
-    return
+    // whoever is signed out finds the way in also without the explanation
   } finally {
     authModalShown = false
   }
