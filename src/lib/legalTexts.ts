@@ -101,6 +101,18 @@ const SDK_SECTION: LegalSection = {
   sdks: SDKS,
 }
 
+/** Points to the SDK list, which stands in `policy`. */
+const collected = (policy: string): LegalSection => ({
+  heading: '信息收集',
+  text: '为向您提供服务，我们会收集以下信息：',
+  items: [
+    '注册信息：您注册账号时填写的姓名、手机号码',
+    '您在使用服务时主动提供的信息：对话内容、症状描述等',
+    '使用记录：训练时间、训练时长等',
+    `设备信息：设备型号、系统版本、设备标识符（如 Android ID、OAID）。推送 SDK 还会读取 Wi-Fi 信息（SSID、BSSID、MAC 地址）和网络连接状态，详见${policy}第 7 部分「第三方 SDK 信息公示」`,
+  ],
+})
+
 export const PRIVACY_POLICY: LegalDocument = {
   title: '隐私政策',
   updated: '2026年6月20日',
@@ -111,16 +123,7 @@ export const PRIVACY_POLICY: LegalDocument = {
       text: '云岐舟（以下简称“本平台”）由运营者开发并运营。我们尊重并保护所有用户的隐私，会按照本政策的说明使用和披露您的个人信息。请您在使用本平台前仔细阅读并理解本政策。',
     },
     OPERATOR_SECTION,
-    {
-      heading: '信息收集',
-      text: '为向您提供服务，我们会收集以下信息：',
-      items: [
-        '注册信息：您注册账号时填写的姓名、手机号码',
-        '您在使用服务时主动提供的信息：对话内容、症状描述等',
-        '使用记录：训练时间、训练时长等',
-        '设备信息：设备型号、系统版本、设备标识符（如 Android ID、OAID）。推送 SDK 还会读取 Wi-Fi 信息（SSID、BSSID、MAC 地址）和网络连接状态，详见完整版隐私政策第 7 部分「第三方 SDK 信息公示」',
-      ],
-    },
+    collected('本政策'),
     {
       heading: '信息使用',
       text: '我们将收集的信息用于以下目的：',
@@ -167,9 +170,9 @@ export const PRIVACY_POLICY: LegalDocument = {
 /** The policy as the first start shows it: without the operator's particulars and the SDK list. */
 export const PRIVACY_POLICY_SHORT: LegalDocument = {
   ...PRIVACY_POLICY,
-  sections: PRIVACY_POLICY.sections.filter(
-    (section) => section !== OPERATOR_SECTION && section !== SDK_SECTION,
-  ),
+  sections: PRIVACY_POLICY.sections
+    .filter((section) => section !== OPERATOR_SECTION && section !== SDK_SECTION)
+    .map((section) => (section.heading === '信息收集' ? collected('完整版隐私政策') : section)),
 }
 
 export const TERMS_OF_SERVICE: LegalDocument = {
