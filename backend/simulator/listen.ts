@@ -70,7 +70,7 @@ function scan(phrase: string) {
 }
 
 const ASKING =
-  /[?？]|吗|呢$|么$|什么|啥|怎么|怎样|哪|谁|几|多少|多久|多长|多大|多高|多重|有没有|有无|是不是|会不会|能不能|是否|如何|为什么|还是|(.)不\1|说说|讲讲|描述|告诉我|介绍|谈谈|吧$|没有$|贵姓|称呼/
+  /[?？]|吗|呢$|么$|什么|啥|怎么|怎样|哪|谁|几|多少|多久|多长|多大|多高|多重|有没有|有无|是不是|会不会|能不能|是否|如何|为什么|还是|(.)不\1|说说|讲讲|描述|告诉我|介绍|谈谈|指(给|一下|出来)|吧$|没有$|贵姓|称呼/
 /** "住院观察几天" counts no days, it only says a few. */
 const SOME =
   /(这|前|过|那|等|好|没|观察|休息|住|住院|歇|养|做|查|问)(上|个)?几(?!岁|点)|几天(就|后)|问(您|你)?几个/g
@@ -98,11 +98,14 @@ function askedIn(phrase: string, previous: Asked | undefined): Question[] {
   const framed = frame && !/什么|啥/.test(frame[0]) ? frame[0].length : 0
   const topics = matches.filter((match) => match.kind === 'topic')
   const sides = matches.filter((match) => match.kind === 'facet')
-  // "昨晚吃了什么" isn't about the night.
-  // and "什么时候跑到右边的" isn't about the beginning.
-  const moved = sides.some(({ name }) => name === 'radiation') && !/开始/.test(phrase)
-  const facets =
-    sides.length > 1 ? sides.filter(({ name }) => name !== 'night' && !(moved && name === 'onset')) : sides
+  const has = (side: Facet) => sides.some(({ name }) => name === side)
+  // "昨晚吃了什么" isn't about the night, "什么时候跑到右边的" not about the beginning, "躺下会好点吗" about lying.
+  const beside = [
+    ...(sides.length > 1 ? ['night'] : []),
+    ...(has('radiation') && !/开始/.test(phrase) ? ['onset'] : []),
+    ...(has('posture') ? ['relief'] : []),
+  ]
+  const facets = sides.filter(({ name }) => !beside.includes(name))
   const pains = matches.filter((match) => match.kind === 'pain')
   const outside = topics.filter((match) => match.start >= framed)
   // "咳嗽的时候会不会更大" asks about whatever grows then.
@@ -181,6 +184,8 @@ function tidy(line: string) {
       /小|二/.test(text) ? '大便小便' : text,
     )
     .replace(/串(?!门|通)/g, '窜')
+    .replace(/便便/g, '大便')
+    .replace(/尿尿/g, '小便')
     .replace(/无痛/g, '舒适')
     .replace(/三高/g, '高血压糖尿病高血脂')
     .replace(/烟酒/g, '抽烟喝酒')
@@ -195,7 +200,10 @@ function understand(line: string): Heard {
   let previous: Asked | undefined
   const wholeAsking = asks(line)
   // "过敏史" alone is a question, "手术很安全的" isn't.
-  const terse = line.length <= 12 && !wholeAsking && !/的$|了$|很|会|要|先|可以|放心|别|我/.test(line)
+  const terse =
+    line.length <= 12 &&
+    !wholeAsking &&
+    !/的$|了$|很|会|要|先|可以|放心|别|我|少|早点|按时|注意|记得/.test(line)
   for (const sentence of line.match(/[^。!?;\n]+[!?]?/g) ?? []) {
     const asking = asks(sentence)
     for (const raw of sentence.split(/[,，:：]/)) {

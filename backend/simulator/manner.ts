@@ -51,14 +51,20 @@ export const MOODS: Record<Emotion, readonly string[]> = {
 }
 
 /** What somebody who likes to talk adds; it has nothing to do with the illness. */
-export const ASIDES: readonly string[] = [
+const GOSSIP = [
   '哎，说起来我邻居上个月也住院来着，住了十来天呢，花了不少钱。',
-  '今天来的时候那个车堵的呀，我六点多就出门了，还是排到这个号。',
-  '我闺女老说我，让我少操心，可这家里里外外哪样不得我管。',
+  '今天来的时候那个车堵的呀，六点多就出门了，还是排到这个号。',
   '您这医院变化真大，我上回来还是旧楼呢，差点没找着地方。',
-  '我这个人就是闲不住，让我坐着我难受。',
-  '年轻的时候哪有这些毛病，一觉睡到大天亮。',
 ]
+export const ASIDES: Record<'young' | 'old', readonly string[]> = {
+  young: [...GOSSIP, '我这还是请假出来的，单位群里一直在找我呢。', '我朋友非让我来您这儿，说您看得细。'],
+  old: [
+    ...GOSSIP,
+    '家里人老说我，让我少操心，可这家里里外外哪样不得我管。',
+    '我这个人就是闲不住，让我坐着我难受。',
+    '年轻的时候哪有这些毛病，一觉睡到大天亮。',
+  ],
+}
 
 /** How somebody begins who isn't sure of dates any more. */
 export const UNSURE: readonly string[] = ['哎呀，记不太准了，好像是', '大概是', '我想想啊……', '好像是']

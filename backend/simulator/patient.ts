@@ -27,6 +27,9 @@ export interface Exchange {
   lost: number
 }
 
+/** Said back to the patient, not asked anew. */
+const RECAP = /总结|归纳|小结|梳理|复述|也就是说|我理解/
+
 class Talk {
   readonly exchanges: Exchange[] = []
   private readonly said = new Said()
@@ -66,7 +69,7 @@ class Talk {
       focused: this.did(heard, 'focus'),
     })
     exchange.reply = this.file.child
-      ? reply.replaceAll('我这个', '孩子这个')
+      ? reply.replace(/我这儿(?=难受)|我(?=这个|身体)/g, '孩子')
       : this.patient.age < 45
         ? reply.replaceAll('大夫', '医生')
         : reply
@@ -93,6 +96,9 @@ class Talk {
       return [this.choose(['您这是什么态度啊？我是来看病的。', '……您别这么说话行吗？'], 'rude')]
     if (this.did(heard, 'askIllness'))
       return [this.choose(['这我哪知道啊，就是来找您看的。', '我要是知道就不来了，得您说。'], 'illness')]
+
+    if (this.did(heard, 'summary') && RECAP.test(line))
+      return [this.choose(checked(line, this.file, this.patient), 'right')]
 
     const odd = this.unknownWord(line, heard)
     if (odd) {

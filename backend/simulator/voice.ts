@@ -13,7 +13,7 @@ export class Voice {
 
   /** Puts an answer into this person's words. Somebody comforted worries less aloud. */
   speak(talk: string, turn: number, { answered = false, comforted = false, focused = false }) {
-    const { comm_style, emotion, id } = this.patient
+    const { comm_style, emotion, id, age } = this.patient
     const moods = MOODS[emotion]
     const moody = answered && turn > 1 && (turn + hash(id)) % (comforted ? 6 : 3) === 0
     const mood =
@@ -21,8 +21,9 @@ export class Voice {
         ? moods[(hash(id) + this.moods++) % moods.length]
         : ''
     const chatty = comm_style === 'verbose' && answered && !mood && !focused && turn % 3 === 0
+    const asides = age < 48 ? ASIDES.young : ASIDES.old
     const aside =
-      chatty && this.asides < ASIDES.length ? (ASIDES[(hash(id) + this.asides++) % ASIDES.length] ?? '') : ''
+      chatty && this.asides < asides.length ? (asides[(hash(id) + this.asides++) % asides.length] ?? '') : ''
     const unsure = comm_style === 'elderly_vague' && /^[一二三四五六七八九十两半几昨前上今早]/.test(talk)
     const doubt = unsure ? (UNSURE[this.doubts++ % UNSURE.length] ?? '') : ''
     return `${doubt}${talk}${mood}${aside}`

@@ -18,7 +18,7 @@ export function echoes(text: string, said: string) {
   if (said.includes(text)) return true
   const known = new Set(pairs(said))
   const own = pairs(text)
-  return own.length > 3 && own.filter((pair) => known.has(pair)).length / own.length >= 0.6
+  return own.length > 2 && own.filter((pair) => known.has(pair)).length / own.length >= 0.6
 }
 
 /** Causes that can be asked for one by one, and how somebody says that it wasn't that. */

@@ -90,7 +90,7 @@ export function brief({
   return {
     ...rest,
     id,
-    procedure: { name, anaesthesia, seen: [[seen, '见|探查|发现|引出|取出|成功|顺利']] },
+    procedure: { name, anaesthesia, seen: [[seen, '见|看到|探查|发现|引出|取出|成功|顺利']] },
     department,
     disease,
     also,

@@ -30,7 +30,7 @@ export const emergency: Maker = (file, patient) => {
     ['静脉通路', '静脉|通路|开放|留置|扎|输液', '两路静脉都开好了。'],
     ['抽血化验', '抽血|血气|血常规|化验|配血', '血抽了，已经送急诊检验。'],
     ['用药', '毫克|mg|ml|毫升|推|泵|滴|肌注|药|素', '好，已经用上了。'],
-    ['呼叫支援', '叫|通知|上级|会诊|二线|呼叫|麻醉科', '已经打电话了，五分钟到。'],
+    ['呼叫支援', '叫|通知|联系|上级|会诊|二线|呼叫|麻醉科', '已经打电话了，五分钟到。'],
   ]
   return {
     ...colleague,
@@ -68,7 +68,7 @@ export const procedure: Maker = (file) => {
       ),
       item(
         '手术名称',
-        any('手术名称', operation ? operation.name.replace(/术$/, '').slice(-4) : '术|操作'),
+        any('手术名称', operation ? operation.name.replace(/术$/, '').slice(-2) : '术|操作'),
         1,
         '做的是什么手术？全称。',
       ),

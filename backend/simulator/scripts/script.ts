@@ -64,21 +64,22 @@ export const item = (
 export const asked = (talks: readonly Talk[] = []) =>
   talks.map(([label, words, ask]) => item(label, any(label, words), 1, ask))
 
+const SIGNS =
+  '查体|体征|[压触叩]痛|反跳痛|啰音|哮鸣音|呼吸音|肠鸣音|杂音|浊音|鼓音|水肿|黄染|苍白|肿大|肿胀|包块|皮疹|疱疹|水疱|风团|瘀|出血点|畸形|充血|突眼|肌力|巴宾斯基|瞳孔|眼压|张口|血氧|血压|心率|体温|\\d+ ?度|(试验|征)阳性'
+const TESTS =
+  '化验|检查结果|血常规|血象|尿常规|CT|MR|核磁|X线|胸片|片子|超声|B超|彩超|心电图|[胃肠喉]镜|肺功能|血气|培养|抗体|白细胞|血红蛋白|血小板|蛋白|肌酐|血糖|淀粉酶|转氨酶|胆红素|甲功|嗜酸|升高|降低|[↑↓]'
+const TREATMENT =
+  '治疗|用药|手术|输液|补液|抗|给予|给了|用了|打了|吸氧|利尿|激素|雾化|肝素|禁食|止痛|抑酸|补钾|降压|降糖|引流|复位|固定|换药|口服|联|毫克|mg'
+
 /** What a short case file leaves unsaid is recognised by general words. */
-export function careOf(file: CaseFile): Pick<Care, 'signs' | 'tests' | 'against' | 'treatment' | 'watch'> {
-  if (file.care) return file.care
-  const { physical, imaging } = file.findings
-  return {
-    signs: Object.keys(physical).map((name): Told => [name, `${name.slice(0, 2)}|查体|体征`]),
-    tests: [...Object.keys(imaging), '化验'].map((name): Told => [
-      name,
-      `${name.slice(-2)}|化验|血常规|检查结果|提示`,
-    ]),
-    against: any('鉴别诊断', '鉴别|排除|除外'),
-    treatment: any('治疗方案', '治疗|用药|手术|输液|补液|抗|给予|给了|用了|打了|吸氧|利尿|口服'),
+export const careOf = (file: CaseFile): Pick<Care, 'signs' | 'tests' | 'against' | 'treatment' | 'watch'> =>
+  file.care ?? {
+    signs: any('阳性体征', SIGNS),
+    tests: any('检查结果', TESTS),
+    against: any('鉴别诊断', '鉴别|排除|除外|不是|不像|不支持|不考虑'),
+    treatment: any('治疗方案', TREATMENT),
     watch: any('观察重点', '观察|监测|注意|警惕|复查'),
   }
-}
 
 export const story = (file: CaseFile): Told => [
   '主诉和病程',
