@@ -37,10 +37,12 @@ function flow({ exchanges }: Inquiry): Dimension {
   const repeated = exchanges.reduce((sum, one) => sum + one.repeated, 0)
   const opened = exchanges.slice(0, 3).some(({ heard }) => heard.acts.includes('opening'))
   const short = stages.length < 4 ? 35 : 0
-  const marks = 96 - jumps * 9 - crowded * 7 - repeated * 5 - (opened ? 0 : 8) - short
+  const narrow = !short && !stages.some((stage) => stage > 1)
+  const marks = 96 - jumps * 9 - crowded * 7 - repeated * 5 - (opened ? 0 : 8) - short - (narrow ? 15 : 0)
   const score = points(marks * fullness(exchanges.length))
   const remarks = [
     ...(short ? ['问得太少，还看不出思路'] : []),
+    ...(narrow ? ['只问了现病史，没有问到既往史和个人史'] : []),
     ...(opened ? [] : ['开场没有先用开放式问题让病人自己说']),
     ...(jumps ? [`有 ${jumps} 处问完后面的内容又跳回前面`] : []),
     ...(crowded ? [`有 ${crowded} 次一口气问得太多，病人没顾上全部回答`] : []),
