@@ -235,11 +235,19 @@ test('a hidden disease stays hidden until it has been named', async ({ page, con
     new MutationObserver(look).observe(document, { childList: true, subtree: true, characterData: true })
   }, DISEASE)
   const told = page.locator('html[data-told]')
-  const id = await started(control, { diseaseMode: 'blind', blindRandomDept: true })
-  await page.goto('/mine')
-  await expect(page.getByText('林知远').first()).toBeVisible()
-  await page.evaluate((path) => window.appRouter.push(path), `/text-chat/${id}`)
-  await expect(page.getByRole('heading', { name: '盲盒模式' })).toBeVisible()
+  const diseases = [{ id: 'd101', name: DISEASE, department: '内科' }]
+  await control.fault({ path: '/disease/diseases', status: 200, body: { success: true, diseases } })
+  await page.goto('/department')
+  await button(page, '内科').first().click()
+  await button(page, '下一步').click()
+  await expect.poll(() => pathOf(page)).toBe('/disease-mode')
+  await button(page, '盲盒模式').click()
+  await button(page, '下一步').click()
+  await expect.poll(() => pathOf(page)).toBe('/patient-type')
+  await button(page, '下一步').click()
+  await button(page, '开始对话').click()
+  await button(page, '确认开始').click()
+  await expect(log(page)).toBeVisible()
   await say(page, '您好，哪里不舒服？')
   await expect(growing(page)).toBeHidden()
   await order(page, '开检查', '胸部X线', '胸部CT')
@@ -254,13 +262,52 @@ test('a hidden disease stays hidden until it has been named', async ({ page, con
   await expect(page.getByText('诊断正确！')).toBeVisible()
   await expect(told).toHaveCount(1)
   const [end, ...more] = await control.requests('/consultation/end')
-  expect(end?.body).toMatchObject({ consultationId: id, user_diagnosis: '肺炎' })
+  expect(end?.body).toMatchObject({ user_diagnosis: '肺炎' })
   expect(more).toEqual([])
   expect(await control.requests('/consultation/coach')).toEqual([])
   await page.keyboard.press('Escape')
   await expect.poll(() => pathOf(page)).toBe('/consultation')
   await page.goBack()
-  await expect.poll(() => pathOf(page)).toBe('/mine')
+  await expect.poll(() => pathOf(page)).toBe('/mode')
+})
+
+test('the back key asks before it leaves, and leads to the records', async ({ page }) => {
+  await page.goto('/consultation-detail/c125')
+  await button(page, '继续对话').click()
+  await expect(log(page)).toBeVisible()
+  const goBack = async (answer: 'accept' | 'dismiss') => {
+    const asked = page.waitForEvent('dialog')
+    void page.evaluate(() => history.back())
+    await (await asked)[answer]()
+  }
+  await goBack('dismiss')
+  await expect.poll(() => pathOf(page)).toBe('/text-chat/c125')
+  await say(page, '现在还疼吗？')
+  await expect(log(page).getByText('现在还疼吗？')).toBeVisible()
+  await goBack('accept')
+  await expect.poll(() => pathOf(page)).toBe('/consultation')
+})
+
+test('a new version waits until the conversation is left', async ({ page, baseURL }) => {
+  let served = ''
+  await page.route('**/version.json?*', (route) => route.fulfill({ json: { v: served } }))
+  // the app looks for new versions only on hosts that aren't local
+  await page.goto(`${baseURL!.replace('localhost', 'app.localhost')}/text-chat/c125`)
+  await expect(log(page)).toBeVisible()
+  served = '9.9.9'
+  const comeBack = async () => {
+    const looked = page.waitForResponse('**/version.json?*')
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+    await looked
+  }
+  await comeBack()
+  await page.waitForTimeout(500)
+  expect(new URL(page.url()).search).toBe('')
+  page.once('dialog', (dialog) => dialog.accept())
+  await button(page, '返回').click()
+  await expect.poll(() => pathOf(page)).toBe('/consultation')
+  await comeBack()
+  await page.waitForURL('**/consultation?*_v=9.9.9')
 })
 
 test('a named disease ends at once, after a failure at the second try', async ({ page, control }) => {

@@ -65,6 +65,22 @@ test('a swipe on a row that scrolls moves only the row; beside it, it goes back'
   await expect.poll(() => place(page)).toBe('/home')
 })
 
+test('a finger that slides to the right does not leave a running chat', async ({ page, as }) => {
+  await as(LIN)
+  const asked: string[] = []
+  page.on('dialog', (dialog) => {
+    asked.push(dialog.message())
+    void dialog.dismiss()
+  })
+  await page.goto('/consultation')
+  await frameReady(page)
+  await page.evaluate(() => window.appRouter.push('/text-chat/c125'))
+  await expect(page.getByRole('log')).toBeVisible()
+  await swipe(page, 300, 150)
+  await page.waitForTimeout(300)
+  expect([place(page), ...asked]).toEqual(['/text-chat/c125'])
+})
+
 test('lists and notices keep above the tab bar, also with a bottom inset', async ({ page, as }) => {
   await as(LIN)
   await page.goto('/dev/frame')

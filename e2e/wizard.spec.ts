@@ -211,7 +211,7 @@ test('a guest tries two departments, three diseases and text, three times', asyn
   await page.getByRole('button', { name: '继续体验' }).click()
   await page.getByRole('button', { name: '确认开始' }).click()
   await expect(page.getByRole('log')).toBeVisible()
-  await page.goBack()
+  await page.evaluate(() => window.appRouter.push('/mode'))
   await page.getByRole('button', { name: '确认开始' }).click()
   await expect(page.getByRole('dialog')).toContainText('体验次数已用完')
   const starts = await control.requests('/consultation/start')
