@@ -28,7 +28,8 @@ export function restoreUser(guestsRefused: boolean): AppUser | null {
   let user = typeof stored === 'object' ? stored : null
   const knownGuest = local.get('guestUserId')
   if (local.get('isGuest') === 'true') {
-    if (!user || String(user.id).startsWith('guest_')) user = guestUser(knownGuest || generatePersistentUUID())
+    if (!user || String(user.id).startsWith('guest_'))
+      user = guestUser(knownGuest || generatePersistentUUID())
     else user.type ??= 'guest'
     persistUser(user)
     local.remove('isGuest')
