@@ -81,6 +81,23 @@ test('a finger that slides to the right does not leave a running chat', async ({
   expect([place(page), ...asked]).toEqual(['/text-chat/c125'])
 })
 
+test('the open tab is lit, however it was reached', async ({ page, as }) => {
+  await as(LIN)
+  await page.goto('/consultation')
+  const lit = bottomTab(page).locator('[aria-current=page]')
+  await expect(lit).toHaveText(/训练/)
+  for (const [name, path] of [
+    ['社区', '/community'],
+    ['我的', '/mine'],
+  ] as const) {
+    await bottomTab(page).getByText(name).click()
+    await expect.poll(() => place(page)).toBe(path)
+    await expect(lit).toHaveText(new RegExp(name))
+  }
+  await page.goBack()
+  await expect(lit).toHaveText(/社区/)
+})
+
 test('lists and notices keep above the tab bar, also with a bottom inset', async ({ page, as }) => {
   await as(LIN)
   await page.goto('/dev/frame')
