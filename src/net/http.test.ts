@@ -13,14 +13,18 @@ vi.stubGlobal('fetch', async () => Response.json({ enabled: false }))
 
 type Reply = [status: number, body?: unknown] | 'lost' | 'slow'
 let sent: InternalAxiosRequestConfig[] = []
+/** What happens while the first call, the second … is on its way. */
+let meanwhile: Array<() => void> = []
 let clock = Date.now()
 
 /** Answers the calls in turn; the last reply stands for all that follow. */
 function backend(...replies: Reply[]) {
   sent = []
+  meanwhile = []
   request.defaults.adapter = async (config) => {
     const reply = replies[Math.min(sent.length, replies.length - 1)] ?? 'lost'
     sent.push({ ...config, headers: new AxiosHeaders(config.headers) })
+    meanwhile.shift()?.()
     await new Promise((done) => setTimeout(done, 1))
     if (config.signal?.aborted) throw new AxiosError('canceled', AxiosError.ERR_CANCELED, config)
     if (reply === 'slow') throw new AxiosError('timeout of 5 ms exceeded', AxiosError.ECONNABORTED, config)
@@ -249,10 +253,8 @@ describe('the end of a login', () => {
   ])('leaves a newer login alone: a late %s', async (_, reply) => {
     backend(reply)
     signIn('u1', 'old')
-    const late = failure()
-    await vi.advanceTimersByTimeAsync(0)
-    signIn('u2', 'new')
-    await late
+    meanwhile = [() => signIn('u2', 'new')]
+    await failure()
     await vi.advanceTimersByTimeAsync(2000)
     expect(alertDialog).not.toHaveBeenCalled()
     expect([store.userId, tokens()]).toEqual(['u2', ['old']])
@@ -263,10 +265,8 @@ describe('a forced logout', () => {
   it('is mended by the current token when a login has overtaken the call', async () => {
     backend(forceLogout, [200, { rows: 3 }])
     signIn('u1', 'old')
-    const call = request.post('/x', { text: '主诉：胸痛' })
-    await vi.advanceTimersByTimeAsync(0)
-    signIn('u1', 'new')
-    expect(await call).toEqual({ rows: 3 })
+    meanwhile = [() => signIn('u1', 'new')]
+    expect(await request.post('/x', { text: '主诉：胸痛' })).toEqual({ rows: 3 })
     expect(tokens()).toEqual(['old', 'new'])
     expect(new Set(sent.map((one) => `${one.headers.get('X-Request-ID')} ${one.data}`)).size).toBe(1)
     expect(alertDialog).not.toHaveBeenCalled()
@@ -276,14 +276,12 @@ describe('a forced logout', () => {
     backend(forceLogout)
     signIn('u1', 'old')
     localStorage.setItem('loginGraceStart', String(Date.now() - 10_000))
-    const call = failure()
-    await vi.advanceTimersByTimeAsync(0)
-    signIn('u1', 'new')
-    await vi.advanceTimersByTimeAsync(1400)
-    expect(tokens()).toEqual(['old', 'new'])
-    signIn('u1', 'newer')
-    await call
+    let resent = 0
+    meanwhile = [() => signIn('u1', 'new'), () => (resent = Date.now()), () => (resent = Date.now() - resent)]
+    setTimeout(() => signIn('u1', 'newer'), 1400)
+    await failure()
     expect(tokens()).toEqual(['old', 'new', 'newer'])
+    expect(resent).toBeGreaterThanOrEqual(1500)
     expect(alertDialog).not.toHaveBeenCalled()
   })
 
