@@ -1,4 +1,4 @@
-// The clients of the home page's calls. They come after its first paint.
+// The clients of the home page's calls.
 export { communityAPI } from '@/api/community'
 export { competenceAPI } from '@/api/competence'
 export { consultationAPI } from '@/api/consultation'

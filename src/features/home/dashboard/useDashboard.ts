@@ -10,6 +10,10 @@ import { userTicket } from '@/store/userTicket'
 
 type Clients = typeof import('./clients')
 
+/** The clients are big and would hold up the first picture of the page. */
+const clientsAfterPaint = () =>
+  new Promise<void>((done) => requestAnimationFrame(() => setTimeout(done))).then(() => import('./clients'))
+
 const REST = 60_000
 
 // papers are named by the UTC date
@@ -36,6 +40,7 @@ export function useDashboard() {
   function loader() {
     const current = ++refreshes
     const sameUser = userTicket()
+    const clients = clientsAfterPaint()
     return async function load<T>(
       part: string,
       call: (clients: Clients) => Promise<T>,
@@ -44,7 +49,7 @@ export function useDashboard() {
     ) {
       const newest = () => sameUser() && current >= (answered[part] ?? 0)
       try {
-        const reply = await call(await import('./clients'))
+        const reply = await call(await clients)
         if (!newest()) return
         keep(reply)
         answered[part] = current

@@ -22,8 +22,8 @@ async function landingPage({ root, resolve: { alias } }: ResolvedConfig) {
   }
 }
 
-/** The home tab's own script and all that it imports. */
-function homeFiles(bundle: Rolldown.OutputBundle = {}) {
+/** The home tab's own script and all that it imports, but for what the page fetches anyway. */
+function homeFiles(html: string, bundle: Rolldown.OutputBundle = {}) {
   const files = new Set<string>()
   const add = (name: string) => {
     const file = bundle[name]
@@ -33,7 +33,10 @@ function homeFiles(bundle: Rolldown.OutputBundle = {}) {
   }
   for (const file of Object.values(bundle))
     if (file.type === 'chunk' && file.facadeModuleId?.endsWith('/HomeDashboardPage.vue')) add(file.fileName)
-  return [...files].map((name) => `/${name}`).join(' ')
+  return [...files]
+    .map((name) => `/${name}`)
+    .filter((path) => !html.includes(path))
+    .join(' ')
 }
 
 /** Builds into index.html what public/start.js needs: the landing page, and where the home tab lies. */
@@ -47,7 +50,7 @@ export function landingMarkup(): Plugin {
       order: 'post',
       async handler(html, { path, bundle }) {
         if (path !== '/index.html') return html
-        const page = `<template id="landing" data-home="${homeFiles(bundle)}">${await landingPage(config)}</template>`
+        const page = `<template id="landing" data-home="${homeFiles(html, bundle)}">${await landingPage(config)}</template>`
         return html.replace('</body>', () => `  ${page}\n    <script src="/start.js"></script>\n  </body>`)
       },
     },
