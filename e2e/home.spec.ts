@@ -195,6 +195,20 @@ test.describe('refreshing', () => {
     await page.getByRole('button', { name: '重新加载' }).tap()
     await expect(page.getByText('暂无推荐内容')).toBeVisible()
   })
+
+  test('what a lost connection kept back comes when it returns', async ({ page, as, context, control }) => {
+    await as(LIN)
+    await undisturbed(page)
+    for (const path of ['/community/news/list', '/membership/status'])
+      await control.fault({ path, status: 502 })
+    await page.goto('/home')
+    await expect(page.getByText('没能加载出来')).toBeVisible()
+    await control.heal()
+    await context.setOffline(true)
+    await context.setOffline(false)
+    await expect(page.getByText('脓毒症第一小时')).toBeVisible()
+    await expect(page.getByText('尊享会员 · 生效中')).toBeVisible()
+  })
 })
 
 test.describe('slides', () => {

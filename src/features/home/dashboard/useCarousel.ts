@@ -29,7 +29,11 @@ export function useCarousel(count: () => number) {
     shown,
     /** The keyboard is on the slide. */
     held,
-    show: (slide: number) => (index.value = slide),
+    /** The chosen slide stays its whole time. */
+    show(slide: number) {
+      index.value = slide
+      start()
+    },
     swipeStart: ({ changedTouches }: TouchEvent) => (from = changedTouches[0]?.clientX ?? 0),
     swipeEnd({ changedTouches }: TouchEvent) {
       const moved = (changedTouches[0]?.clientX ?? from) - from
