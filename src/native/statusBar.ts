@@ -15,9 +15,12 @@ export async function showStatusBar(statusBar: StatusBarPlugin) {
   await statusBar.show()
 }
 
-/** Keeps clock and battery readable over the top of the page. */
-export async function adaptStatusBar(overDark: boolean) {
-  const wanted = overDark ? 'DARK' : 'LIGHT'
+const behind = { darkPage: false, lightLayer: false }
+
+/** Keeps clock and battery readable: over a page's dark top, or a light layer that covers all of it. */
+export async function adaptStatusBar(change: { darkPage?: boolean; lightLayer?: boolean }) {
+  Object.assign(behind, change)
+  const wanted = behind.darkPage && !behind.lightLayer ? 'DARK' : 'LIGHT'
   if (wanted === style) return
   style = wanted
   try {
