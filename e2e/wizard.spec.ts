@@ -124,6 +124,7 @@ test('a star tapped while the favourites cannot be loaded costs none of them', a
   const starred = page.getByRole('button', { name: '取消收藏' })
   await expect(stars).toHaveCount(23)
   await stars.nth(1).click()
+  await expect(page.getByText('收藏没有加载出来')).toBeVisible()
   await expect(starred).toHaveCount(0)
   expect(await saved()).toEqual([])
 

@@ -3,6 +3,8 @@ import { userAPI } from '@/api/user'
 import { local } from '@/lib/storage'
 import { store } from '@/store'
 import { userTicket } from '@/store/userTicket'
+import { showToast } from '@/ui/toast'
+import { useRun } from '@/ui/useRun'
 
 const GUEST_KEY = 'dept_favorites_guest'
 
@@ -13,6 +15,7 @@ let saves = Promise.resolve()
 export function useFavoriteDepartments() {
   const { userId, isGuest } = store
   const stillHere = userTicket()
+  const run = useRun()
   const onDevice = isGuest || !userId
   const saved = shallowRef<string[]>([])
   const loaded = ref(false)
@@ -57,10 +60,11 @@ export function useFavoriteDepartments() {
   async function toggle(name: string) {
     early.value.set(name, !favorites.value.includes(name))
     if (!loaded.value) await load()
-    if (loaded.value && early.value.size) {
+    if (!early.value.size) return
+    if (loaded.value) {
       saved.value = favorites.value
       save()
-    }
+    } else if (run.shown()) showToast('收藏没有加载出来，请稍后再试', 'error')
     early.value.clear()
   }
 
