@@ -8,6 +8,7 @@ try {
       document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }))
   } else if (!known && location.pathname === '/' && !window.Capacitor) {
     app.append(landing.content)
+    document.getElementById('starting').remove()
     // the app taps again what is tapped meanwhile
     app.firstElementChild.addEventListener('click', ({ target }) => {
       const button = target.closest('button')

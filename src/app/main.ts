@@ -20,6 +20,9 @@ if (store.user) later(async () => (await import('@/net/secureTransport')).ensure
 
 createApp(App).use(router).use(pinia).mount('#app')
 
+const removeSign = () => document.getElementById('starting')?.remove()
+router.isReady().then(removeSign, removeSign)
+
 void painted(router).then(() => {
   later(async () => (await import('./pageBehaviour')).installPageBehaviour())
   later(async () => (await import('@/native/appLog')).installAppLogger({ router }))
