@@ -12,7 +12,6 @@ test('a page that does not load costs nothing, and opens once the network is bac
 
   // the phone still believes in its network, but nothing answers
   await page.route('**/*', (route) => route.abort())
-  await notice.tap()
   await expect(notice).toBeHidden()
   await mine.tap()
   await expect(notice).toBeVisible()
