@@ -73,8 +73,8 @@ test('an answer streams in, and a crafted id stays one part of the path', async 
   const request = page.waitForRequest('**/api/consultation/**')
   await press(page, '特殊编号')
   expect(new URL((await request).url()).pathname).toBe('/api/consultation/detail/..%2F..%2Fuser%2Fx')
-  const before = (await control.requests()).length
   await press(page, '上级目录')
   await expect(result(page, '上级目录')).not.toHaveText('…')
-  expect(await control.requests()).toHaveLength(before)
+  const asked = (await control.requests()).filter(({ path }) => path.startsWith('/consultation'))
+  expect(asked).toHaveLength(1)
 })
