@@ -17,7 +17,7 @@ export function useLoads(loads: Array<() => Promise<boolean>>, step: () => unkno
 
   function attemptMissing() {
     steps++
-    for (const load of [...missing]) void attempt(load)
+    for (const load of missing) void attempt(load)
   }
   watch([step, useOnline()], attemptMissing, { immediate: true })
 }
