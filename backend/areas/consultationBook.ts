@@ -1,4 +1,4 @@
-import { isMember, refuse, slice, type Person } from '../core'
+import { isMember, midnight, refuse, slice, type Person } from '../core'
 import { cases } from '../seed/cases'
 import { seedConsultations } from '../seed/consultations'
 import type { CaseFile, Patient } from '../simulator/case'
@@ -94,8 +94,8 @@ export function shownRecord(one: Consultation) {
 const DAILY = 20
 
 export function quotaOf(person: Person) {
-  const midnight = new Date().setHours(0, 0, 0, 0)
-  const used = consultationsOf(person.id).filter((one) => Date.parse(one.start_time) >= midnight).length
+  const today = midnight()
+  const used = consultationsOf(person.id).filter((one) => Date.parse(one.start_time) >= today).length
   return { used, limit: isMember(person) ? null : DAILY }
 }
 

@@ -1,5 +1,5 @@
 import type { Context, Hono } from 'hono'
-import { mine, paged, refuse, signedIn } from '../core'
+import { midnight, mine, paged, refuse, signedIn } from '../core'
 import { scenarioOf } from '../simulator/scenarios'
 import {
   consultationById,
@@ -34,7 +34,8 @@ function own(c: Context) {
 }
 
 const minutes = (seconds: number) => Math.round((seconds / 60) * 10) / 10
-const since = (c: Context) => Date.parse(c.req.query('since') ?? '') || new Date().setHours(0, 0, 0, 0)
+/** The time that a call asks about, today's beginning unless it names one. */
+export const since = (c: Context) => Date.parse(c.req.query('since') ?? '') || midnight()
 const startedSince = (rows: Consultation[], time: number) =>
   rows.filter((one) => Date.parse(one.start_time) >= time)
 

@@ -1,7 +1,7 @@
 import type { Hono } from 'hono'
-import { isMember, mine, refuse, signedIn, slice } from '../core'
+import { isMember, midnight, mine, refuse, signedIn, slice } from '../core'
 import { seedAnswers, seedDocuments, type Answer, type WrittenDocument } from '../seed/practice'
-import { practisedSince } from './consultationRecords'
+import { practisedSince, since } from './consultationRecords'
 
 const DAY = 24 * 3_600_000
 
@@ -15,7 +15,6 @@ function writtenSince(userId: string, time: number) {
   return { count: rows.length, doc_types: [...new Set(rows.map((one) => one.doc_type))] }
 }
 
-const midnight = () => new Date().setHours(0, 0, 0, 0)
 const share = (part: number, whole: number) => (whole ? Math.round((part / whole) * 100) : 0)
 
 function practisedToday(userId: string) {
@@ -64,11 +63,11 @@ export default function home(api: Hono) {
   api.get('/consultation/today-overview/:userId', (c) => {
     const userId = c.req.param('userId')
     mine(c, userId)
-    const since = Date.parse(c.req.query('since') ?? '') || midnight()
+    const time = since(c)
     return c.json({
       success: true,
-      consultations: practisedSince(userId, since),
-      medical_records: writtenSince(userId, since),
+      consultations: practisedSince(userId, time),
+      medical_records: writtenSince(userId, time),
     })
   })
   api.get('/exams/question-bank/stats/today', (c) =>

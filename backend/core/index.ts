@@ -33,4 +33,4 @@ export {
 export { refuse } from './refuse'
 export { paged, pause, speak, sse, type Send } from './replies'
 export { after, onDue } from './tasks'
-export { keep, nextId, saveWorld, slice, type Seed } from './world'
+export { keep, midnight, nextId, saveWorld, slice, type Seed } from './world'

@@ -30,8 +30,13 @@ const HOUR = 3_600_000
 let file: string | null = null
 let world = emptyWorld()
 
+/** When today began, in milliseconds. */
+export function midnight() {
+  return new Date().setHours(0, 0, 0, 0)
+}
+
 function emptyWorld(): World {
-  return { day: new Date().setHours(0, 0, 0, 0), counters: {}, slices: {} }
+  return { day: midnight(), counters: {}, slices: {} }
 }
 
 /** Keeps the world in a file from now on, or in memory only when there is none. */

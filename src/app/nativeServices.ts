@@ -1,5 +1,6 @@
 import { later } from '@/lib/later'
 import { local } from '@/lib/storage'
+import { CONSENT_KEY } from '@/native/deviceKeys'
 import { initNativeShell } from '@/native/init'
 import { plugin, type AppPlugin } from '@/native/shell'
 import { store } from '@/store'
@@ -22,8 +23,7 @@ export function startNativeServices(ready: boolean) {
     const { jpushService } = await import('@/native/push')
     if (await jpushService.initialize()) console.info('[App] 极光推送已初始化')
   })
-  if (local.get('yunqizhou_privacy_consent'))
-    later(async () => (await import('@/native/ads')).pangleAd.initialize())
+  if (local.get(CONSENT_KEY)) later(async () => (await import('@/native/ads')).pangleAd.initialize())
   const { adEnabled, ad_enabled, apkForce, apk_force } = (store.user ?? {}) as Partial<SessionUser>
   const ads = adEnabled ?? ad_enabled
   if (ads !== undefined) setOff('adSwitch', Boolean(ads))

@@ -113,6 +113,8 @@ const collected = (policy: string): LegalSection => ({
   ],
 })
 
+const COLLECTED = collected('本政策')
+
 export const PRIVACY_POLICY: LegalDocument = {
   title: '隐私政策',
   updated: '2026年6月20日',
@@ -123,7 +125,7 @@ export const PRIVACY_POLICY: LegalDocument = {
       text: '云岐舟（以下简称“本平台”）由运营者开发并运营。我们尊重并保护所有用户的隐私，会按照本政策的说明使用和披露您的个人信息。请您在使用本平台前仔细阅读并理解本政策。',
     },
     OPERATOR_SECTION,
-    collected('本政策'),
+    COLLECTED,
     {
       heading: '信息使用',
       text: '我们将收集的信息用于以下目的：',
@@ -172,7 +174,7 @@ export const PRIVACY_POLICY_SHORT: LegalDocument = {
   ...PRIVACY_POLICY,
   sections: PRIVACY_POLICY.sections
     .filter((section) => section !== OPERATOR_SECTION && section !== SDK_SECTION)
-    .map((section) => (section.heading === '信息收集' ? collected('完整版隐私政策') : section)),
+    .map((section) => (section === COLLECTED ? collected('完整版隐私政策') : section)),
 }
 
 export const TERMS_OF_SERVICE: LegalDocument = {

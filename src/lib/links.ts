@@ -2,9 +2,9 @@
 export const isAppPath = (text: unknown): text is string =>
   typeof text === 'string' && /^\/(?![/\\])[^\t\r\n]*$/.test(text)
 
-/** Opens a web address outside the app; false when it isn't one. */
-export function openExternal(url: string) {
-  if (!/^https?:\/\//i.test(url)) return false
+/** Opens a web address outside the app; false when it isn't one. A caller may allow other schemes. */
+export function openExternal(url: string, allowed = /^https?:\/\//i) {
+  if (!allowed.test(url)) return false
   window.open(url, '_blank', 'noopener,noreferrer')
   return true
 }

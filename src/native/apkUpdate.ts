@@ -1,4 +1,5 @@
 import { later } from '@/lib/later'
+import { openExternal } from '@/lib/links'
 import { LANDING_URL } from '@/lib/settings'
 import { bridge, isAndroid, reason } from './shell'
 
@@ -28,9 +29,8 @@ export function setForceUpgrade(forced: boolean) {
 
 /** Opens a store or download page in a new window, or in this one where the web view has no others. */
 export function openExternalUrl(url: string) {
-  if (!OUTSIDE.test(url)) return
   try {
-    window.open(url, '_blank', 'noopener,noreferrer')
+    openExternal(url, OUTSIDE)
   } catch {
     later(() => window.location.assign(url))
   }

@@ -1,4 +1,5 @@
 import { local } from '@/lib/storage'
+import { CONSENT_KEY } from './deviceKeys'
 import { bridge, hasShellRuntime, isAndroid, isNative, plugin, reason } from './shell'
 
 export interface LocalNotificationsPlugin {
@@ -24,8 +25,7 @@ async function askOnce(plugin: LocalNotificationsPlugin, message: string) {
 }
 
 export async function initLocalNotifications(notifications: LocalNotificationsPlugin) {
-  if (local.get('yunqizhou_privacy_consent'))
-    await askOnce(notifications, '[Shell] 隐私已同意，立即请求通知权限')
+  if (local.get(CONSENT_KEY)) await askOnce(notifications, '[Shell] 隐私已同意，立即请求通知权限')
   else console.info('[Shell] 隐私未同意，通知权限将在同意后请求')
   localNotifier = {
     showLocalNotification: (title, body, extra = {}) => {

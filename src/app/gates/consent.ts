@@ -1,7 +1,7 @@
 import { later } from '@/lib/later'
 import { local } from '@/lib/storage'
+import { CONSENT_KEY } from '@/native/deviceKeys'
 import { bridge, isIOS, isNative, plugin, reason, type AppPlugin } from '@/native/shell'
-import { CONSENT_KEY } from './firstRun'
 
 const PERMISSION_DELAY = 500
 

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { local } from '@/lib/storage'
+import { CONSENT_KEY } from '@/native/deviceKeys'
 
-export const CONSENT_KEY = 'yunqizhou_privacy_consent'
 export const ONBOARDING_KEY = 'yunqizhou_onboarding_completed'
 
 /** Whether storage can be read and lacks this entry: where nothing is remembered, nobody is asked at every start. */

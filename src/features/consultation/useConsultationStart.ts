@@ -1,13 +1,9 @@
-import { computed, ref } from 'vue'
+import { computed } from 'vue'
 import { useRouter } from 'vue-router'
 import { consultationAPI, type Scenario } from '@/api/consultation'
-import { refusalOf } from '@/lib/reply'
 import { store } from '@/store'
-import { platformAlert } from '@/ui/platformDialog'
-import { useReloadHold } from '@/ui/useReloadHold'
-import { useRun } from '@/ui/useRun'
-import { handleQuotaExceeded } from './model/quota'
 import { DEFAULT_SCENARIO, scenarioIcon } from './model/scenarios'
+import { useLongStep } from './useLongStep'
 import { useStepProgress } from './useStepProgress'
 
 /** What is made at the start: most scenarios come with papers to read. */
@@ -20,11 +16,10 @@ export function buildStartSteps(scenario: Scenario | undefined) {
 /** The one way into a new consultation: everything chosen is in the store. `overlay` is for `BusyOverlay`. */
 export function useConsultationStart(scenario: () => Scenario | undefined) {
   const router = useRouter()
-  const run = useRun()
-  const starting = ref(false)
   const steps = computed(() => buildStartSteps(scenario()))
   const { percent, stepOf, ...progress } = useStepProgress(() => (steps.value.length > 2 ? 12_000 : 2500), 95)
-  useReloadHold(starting)
+  const step = useLongStep({ log: '创建对话记录失败', failed: '网络错误，请稍后重试' }, progress.reset)
+  const starting = step.busy
 
   const overlay = computed(() => ({
     visible: starting.value,
@@ -62,29 +57,16 @@ export function useConsultationStart(scenario: () => Scenario | undefined) {
     store.setGuidedState(reply.guidedState)
     store.setScenarioBriefing(reply.scenarioBriefing)
     // the last tick is seen
-    await run.wait(400)
+    await step.wait(400)
     await router.push(mode === 'voice' ? '/voice-chat' : '/text-chat')
     return ''
   }
 
-  async function start(mode: 'text' | 'voice') {
-    if (starting.value) return
-    const alive = run.begin()
-    starting.value = true
-    progress.start()
-    let fault: string
-    try {
-      fault = await create(mode, alive)
-    } catch (error) {
-      if (!alive()) return
-      console.error('创建对话记录失败:', refusalOf(error).status ?? '')
-      fault = (await handleQuotaExceeded(error)) ? '' : '网络错误，请稍后重试'
-    }
-    if (!alive()) return
-    starting.value = false
-    progress.reset()
-    if (fault) await platformAlert(fault)
-  }
+  const start = (mode: 'text' | 'voice') =>
+    step.take((alive) => {
+      progress.start()
+      return create(mode, alive)
+    })
 
   return { starting, start, overlay }
 }

@@ -19,7 +19,7 @@ export function useOpenConsultation(onReady: () => void) {
 
   const leaveFor = (target: RouteLocationRaw) => void router.replace(target).catch(() => undefined)
 
-  /** The record, or null after saying why there is none. */
+  /** The record, or why there is none. */
   async function load(id: string) {
     try {
       const { success, data, message } = await consultationAPI.getDetail(id)

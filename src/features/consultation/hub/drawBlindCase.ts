@@ -1,9 +1,7 @@
 import { diseaseAPI, type ClinicalDepartment } from '@/api/disease'
 import { refusalOf } from '@/lib/reply'
+import { draw, drawIndex } from '../model/draw'
 import { openDiseases } from '../model/guestLimits'
-
-const drawIndex = (count: number) => Math.floor(Math.random() * count)
-export const draw = <Item>(items: readonly Item[]) => items[drawIndex(items.length)]!
 
 function shuffled<Item>(items: Item[]) {
   const order = [...items]
@@ -20,8 +18,8 @@ export async function drawBlindCase(departments: ClinicalDepartment[], alive: ()
     if (!alive()) return null
     try {
       const { success, diseases } = await diseaseAPI.getList(department.name)
-      const open = openDiseases((success && diseases) || [])
-      if (open.length) return { department, disease: draw(open) }
+      const disease = draw(openDiseases((success && diseases) || []))
+      if (disease) return { department, disease }
     } catch (error) {
       console.warn(`盲盒模式：${department.name}的病种加载失败`, refusalOf(error).status ?? '')
     }

@@ -2,31 +2,25 @@ import { onDeactivated, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { consultationAPI } from '@/api/consultation'
 import { diseaseAPI } from '@/api/disease'
-import { refusalOf } from '@/lib/reply'
 import { store } from '@/store'
 import { platformAlert } from '@/ui/platformDialog'
-import { useReloadHold } from '@/ui/useReloadHold'
-import { useRun } from '@/ui/useRun'
 import { departmentModesOf } from '../model/departmentModes'
+import { draw } from '../model/draw'
 import { GUEST_LIMITS, isGuestConsultationLimitReached, openDepartments } from '../model/guestLimits'
-import { handleQuotaExceeded } from '../model/quota'
 import { BLIND_SCENARIO_TYPES } from '../model/scenarios'
-import { draw, drawBlindCase } from './drawBlindCase'
+import { useLongStep } from '../useLongStep'
+import { drawBlindCase } from './drawBlindCase'
 
 export const BLIND_BOX_DIFFICULTIES = ['easy', 'normal', 'hard'] as const
 
 /** The quick start: department, disease, scenario and difficulty by chance, then straight to the dialogue. */
 export function useBlindBox() {
   const router = useRouter()
-  const run = useRun()
-  const busy = ref(false)
   const status = ref('')
-
-  function end() {
-    run.begin()
-    busy.value = false
-    status.value = ''
-  }
+  const { busy, take, stop } = useLongStep(
+    { log: '盲盒模式启动失败', failed: '盲盒模式启动失败，请重试' },
+    () => (status.value = ''),
+  )
 
   /** Prepares the store for the dialogue; the result is what went wrong, if anything did. */
   async function prepare(alive: () => boolean) {
@@ -65,28 +59,13 @@ export function useBlindBox() {
     return ''
   }
 
-  async function startBlindBox() {
-    if (busy.value) return
-    if (isGuestConsultationLimitReached())
-      return platformAlert(`体验模式最多 ${GUEST_LIMITS.MAX_CONSULTATIONS} 次对话，请注册登录后继续`)
-    const alive = run.begin()
-    busy.value = true
-    let fault = ''
-    try {
-      fault = await prepare(alive)
-    } catch (error) {
-      if (!alive()) return
-      console.error('盲盒模式启动失败:', refusalOf(error).status ?? '')
-      fault = (await handleQuotaExceeded(error)) ? '' : '盲盒模式启动失败，请重试'
-    }
-    if (!alive()) return
-    end()
-    if (fault) await platformAlert(fault)
-  }
+  const startBlindBox = () =>
+    isGuestConsultationLimitReached()
+      ? platformAlert(`体验模式最多 ${GUEST_LIMITS.MAX_CONSULTATIONS} 次对话，请注册登录后继续`)
+      : take(prepare)
 
   // whoever goes elsewhere has given the box back
-  onDeactivated(end)
-  useReloadHold(busy)
+  onDeactivated(stop)
 
   return { busy, status, startBlindBox }
 }

@@ -1,14 +1,10 @@
 import { computed, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { consultationAPI, type CaseStyle } from '@/api/consultation'
-import { refusalOf } from '@/lib/reply'
 import { store } from '@/store'
 import type { Disease, PatientProfile } from '@/store/types'
-import { platformAlert } from '@/ui/platformDialog'
-import { useReloadHold } from '@/ui/useReloadHold'
-import { useRun } from '@/ui/useRun'
 import type { Difficulty } from '../model/caseStyle'
-import { handleQuotaExceeded } from '../model/quota'
+import { useLongStep } from '../useLongStep'
 import { useStepProgress } from '../useStepProgress'
 
 export type PatientType = 'ai_random' | 'expert'
@@ -24,7 +20,6 @@ const STATUS: [from: number, text: string][] = [
 /** Finds the patient of the consultation, keeps them in the store and goes on to their card. */
 export function usePatient(disease: Disease | null, department: string) {
   const router = useRouter()
-  const run = useRun()
   const { percent, ...progress } = useStepProgress(3000, 80, 20)
   /** Whom the page is waiting for. */
   const finding = ref<PatientType>()
@@ -33,7 +28,10 @@ export function usePatient(disease: Disease | null, department: string) {
       ? '正在获取标准病人...'
       : (STATUS.find(([from]) => percent.value >= from)?.[1] ?? ''),
   )
-  useReloadHold(finding)
+  const step = useLongStep({ log: '选择患者失败', failed: '选择患者失败，请重试' }, () => {
+    finding.value = undefined
+    progress.reset()
+  })
 
   /** The result is what went wrong, if anything did. */
   async function generate(difficulty: Difficulty, style: CaseStyle, alive: () => boolean) {
@@ -49,31 +47,19 @@ export function usePatient(disease: Disease | null, department: string) {
   async function goOnWith(patient: PatientProfile) {
     progress.finish()
     // the full bar is seen
-    await run.wait(300)
+    await step.wait(300)
     store.setSelectedPatientType(finding.value ?? null)
     store.setSelectedPatientInfo({ ...patient, department })
     await router.push('/patient-info')
     return ''
   }
 
-  async function find(type: PatientType, search: (alive: () => boolean) => Promise<string>) {
-    if (finding.value) return
-    const alive = run.begin()
-    finding.value = type
-    progress.start()
-    let fault: string
-    try {
-      fault = await search(alive)
-    } catch (error) {
-      if (!alive()) return
-      console.error('选择患者失败:', refusalOf(error).status ?? '')
-      fault = (await handleQuotaExceeded(error)) ? '' : '选择患者失败，请重试'
-    }
-    if (!alive()) return
-    finding.value = undefined
-    progress.reset()
-    if (fault) await platformAlert(fault)
-  }
+  const find = (type: PatientType, search: (alive: () => boolean) => Promise<string>) =>
+    step.take((alive) => {
+      finding.value = type
+      progress.start()
+      return search(alive)
+    })
 
   return {
     finding,
