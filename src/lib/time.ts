@@ -33,6 +33,9 @@ const clockOf = (date: Date) => `${two(date.getHours())}:${two(date.getMinutes()
 export const localDay = (date: Date) =>
   `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
 
+/** "日" to "六" */
+export const weekday = (date: Date) => '日一二三四五六'.charAt(date.getDay())
+
 /** "14:05", or the empty text. */
 export function formatClock(value: DateInput) {
   const date = parseDateInput(value)

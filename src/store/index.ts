@@ -74,6 +74,9 @@ const useStore = defineStore('app', {
     hasSelectedDepartment: (state) => Boolean(state.selectedDepartment),
     hasSelectedSymptom: (state) => Boolean(state.selectedSymptom),
     chatCount: (state) => state.chatHistory.length,
+    /** The figure on a badge, empty when everything has been read. */
+    unreadBadge: ({ unreadNotificationCount: count }) =>
+      count > 99 ? '99+' : count > 0 ? String(count) : '',
   },
 
   actions: {

@@ -1,9 +1,8 @@
 import { computed, shallowRef } from 'vue'
 import { local } from '@/lib/storage'
-import { localDay } from '@/lib/time'
+import { localDay, weekday } from '@/lib/time'
 
 const KEY = 'yqz_home_streak'
-const WEEKDAYS = '日一二三四五六'
 
 /** Consecutive days up to and including `date`, on this phone's calendar. */
 interface StreakState {
@@ -31,7 +30,7 @@ const streakDays = computed(() => streak.value.days)
 const weekStrip = computed(() => {
   const lit = Math.min(streak.value.days, 7)
   return [6, 5, 4, 3, 2, 1, 0].map((before) => ({
-    label: WEEKDAYS.charAt(daysBefore(before).getDay()),
+    label: weekday(daysBefore(before)),
     on: before < lit,
     today: before === 0,
   }))

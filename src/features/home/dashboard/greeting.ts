@@ -1,3 +1,5 @@
+import { weekday } from '@/lib/time'
+
 const GREETINGS: ReadonlyArray<readonly [before: number, text: string]> = [
   [6, '夜深了'],
   [9, '早上好'],
@@ -10,5 +12,4 @@ export const greetingAt = (time: Date) =>
   GREETINGS.find(([before]) => time.getHours() < before)?.[1] ?? '晚上好'
 
 /** "12月23日 周三" */
-export const dateLine = (time: Date) =>
-  `${time.getMonth() + 1}月${time.getDate()}日 周${'日一二三四五六'.charAt(time.getDay())}`
+export const dateLine = (time: Date) => `${time.getMonth() + 1}月${time.getDate()}日 周${weekday(time)}`
