@@ -82,6 +82,11 @@ describe('a patient', () => {
     expect(eaten).toMatch(/^没吃什么特别的，就是昨天跟人吵了一架/)
   })
 
+  test("asks back instead of denying what it didn't understand", () => {
+    const answers = talk('抑郁障碍', ['怎么了？', '会不会觉得活着挺累的？', '有没有那种撑不住的念头？'])
+    expect(answers.slice(1).join('')).not.toMatch(/没有|没注意|没留意/)
+  })
+
   test("doesn't claim good health beside an illness brought along", () => {
     const [, past] = talk('急性阑尾炎', ['怎么了？', '以前得过什么病？'], { comorbidity: 'one' })
     expect(past).toBe('胃不太好，老胃病了。')

@@ -4,7 +4,7 @@ import { pick } from './dice'
 import { greeting } from './greeting'
 import { listen, mentions, type Heard, type Question } from './listen'
 import * as manner from './manner'
-import { reactTo, unknown } from './reactions'
+import { puzzled, reactTo } from './reactions'
 import { matter, recall } from './recall'
 import { meant } from './reference'
 import { checked } from './summary'
@@ -44,6 +44,7 @@ class Talk {
   private held: string[] = []
   private comforted = 0
   private questions = 0
+  private puzzles = 0
   private turn = 0
   private last = ''
 
@@ -130,7 +131,7 @@ class Talk {
     if (lines) return [this.choose(lines, 'reaction')]
     if (this.did(heard, 'agree') && heard.length < 9)
       return this.held.length ? this.further(exchange) : ['嗯。大夫，我这到底是怎么回事啊？']
-    if (heard.asking) return [this.choose(unknown(line), 'unknown')]
+    if (heard.asking) return [puzzled(this.puzzles++ % 2)]
     return [this.choose(['嗯。', '嗯，您说。', '哦，这样啊。'], 'nod')]
   }
 

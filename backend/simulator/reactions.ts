@@ -76,14 +76,8 @@ export function reactTo(heard: Heard, { emotion, comm_style }: Patient, reacted:
   return found.says
 }
 
-/** Answers to questions that nobody thought of, by what kind of answer they want. */
-const UNKNOWN: ReadonlyArray<readonly [RegExp, Lines]> = [
-  [/为什么|为啥|怎么会/, ['这我也不知道啊，正想问您呢。', '我要是知道就好了。']],
-  [/什么时候|多久|几|多少|多长|多大/, ['这个记不清了。', '说不准，没留意过。']],
-  [
-    /有没有|[吗么]$|[吗么][?？]|(.)不\1|没有?[?？]?$/,
-    ['好像没有，没太留意。', '应该没有吧。', '没有吧，没注意过。'],
-  ],
-]
-const SAY_NOTHING: Lines = ['这个我说不上来。', '这我还真说不好。', '您这么一问，我也说不清楚。']
-export const unknown = (line: string): Lines => UNKNOWN.find(([form]) => form.test(line))?.[1] ?? SAY_NOTHING
+/**
+ * A question that wasn't understood is never denied: the trainee would learn a false history.
+ * The second time the patient asks for other words.
+ */
+export const puzzled = (times: number) => (times ? '我没太听明白，您换个说法？' : '您是问哪方面？')
