@@ -19,8 +19,7 @@ export interface Line {
 }
 
 /** "fever" is found by fever and all its sides, ".onset" by the onset of whatever symptom. */
-function found(point: Point, learned: ReadonlySet<string>) {
-  const all = [...learned]
+function found(point: Point, all: readonly string[]) {
   return point.topics.some((topic) =>
     topic.startsWith('.')
       ? all.some((one) => one.endsWith(topic))
@@ -28,20 +27,18 @@ function found(point: Point, learned: ReadonlySet<string>) {
   )
 }
 
-/** What the questions brought to light. Guided lines count only where the coach asks, not for the score. */
-export function inquire(
-  file: CaseFile,
-  patient: Patient,
-  lines: readonly Line[],
-  withGuided = true,
-): Inquiry {
+/**
+ * What the talk brought to light. The coach counts everything that came up; the score only what
+ * the trainee asked for himself, not the guide's lines and not what the patient volunteered.
+ */
+export function inquire(file: CaseFile, patient: Patient, lines: readonly Line[], own = false): Inquiry {
   const exchanges = talkWith(
     file,
     patient,
     lines.map(({ content }) => content),
   )
-  const counted = exchanges.filter((_, index) => withGuided || !lines[index]?.guided)
-  const learned = new Set(counted.flatMap((exchange) => exchange.learned))
+  const counted = exchanges.filter((_, index) => !own || !lines[index]?.guided)
+  const learned = counted.flatMap(({ asked, volunteered }) => (own ? asked : [...asked, ...volunteered]))
   const optional = file.optional.filter(({ only }) => !only || only === patient.gender)
   return {
     exchanges: counted,

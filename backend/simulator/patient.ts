@@ -17,8 +17,10 @@ import { caused, echoes, joined } from './wording'
 export interface Exchange {
   heard: Heard
   reply: string
-  /** Topics that this line brought to light. */
-  learned: string[]
+  /** Topics and sides that the line asked for, also where the answer was evasive. */
+  asked: string[]
+  /** What the patient told without having been asked for it. */
+  volunteered: string[]
   /** Questions that had been answered before. */
   repeated: number
   /** Asked in words that the patient didn't understand. */
@@ -59,7 +61,15 @@ class Talk {
   hear(line: string) {
     this.turn++
     const heard = listen(line)
-    const exchange: Exchange = { heard, reply: '', learned: [], repeated: 0, notUnderstood: false, lost: 0 }
+    const exchange: Exchange = {
+      heard,
+      reply: '',
+      asked: [],
+      volunteered: [],
+      repeated: 0,
+      notUnderstood: false,
+      lost: 0,
+    }
     if (this.did(heard, 'comfort')) this.comforted++
     const parts = this.answer(line, heard, exchange)
     const talk = parts.filter(Boolean).join('')
@@ -75,7 +85,8 @@ class Talk {
         ? reply.replaceAll('大夫', '医生')
         : reply
     for (const { symptom } of mentions(exchange.reply)) this.mentioned.add(symptom)
-    for (const topic of exchange.learned) this.mentioned.add(topic.split('.')[0] as SymptomId)
+    for (const topic of [...exchange.asked, ...exchange.volunteered])
+      this.mentioned.add(topic.split('.')[0] as SymptomId)
     this.exchanges.push(exchange)
     return exchange
   }
@@ -159,7 +170,7 @@ class Talk {
     const [first = '', ...rest] = chief
     if (!this.said.nothing && this.said.known(first)) return this.further(exchange)
     this.said.note(first, this.turn)
-    exchange.learned.push('chief', this.file.main)
+    exchange.volunteered.push('chief', this.file.main)
     const { sentences } = manner.talkativeness(this.patient, this.comforted > 0)
     this.held = rest.slice(sentences - 1)
     return [first, ...rest.slice(0, sentences - 1)]
@@ -191,9 +202,9 @@ class Talk {
       const key = question.facet ? `${topic}.${question.facet}` : topic
       if (this.heard.has(key) && answer.every(this.said.known)) exchange.repeated++
       this.heard.add(key)
-      exchange.learned.push(key)
+      exchange.asked.push(key)
       // Whoever asks for a cold asks for the cause.
-      if (topic === 'cold') exchange.learned.push(`${this.file.main}.trigger`)
+      if (topic === 'cold') exchange.asked.push(`${this.file.main}.trigger`)
       if (plain && question.claim === undefined) {
         denials.push((answer[0] ?? '').replace(/。$/, ''))
         this.said.note(answer[0] ?? '', this.turn)
@@ -205,7 +216,6 @@ class Talk {
       if (!absent || !isSymptom(topic)) this.turnTo(topic, question.facet, absent)
       const pressed = questions.some((other) => other !== question && other.topic === question.topic)
       if (dodge && !pressed && this.guarded(topic)) {
-        exchange.learned.pop()
         parts.push(dodge)
         continue
       }
@@ -283,7 +293,7 @@ class Talk {
     if (!left.length)
       return this.choose(['没有了，就这些。', '别的没有了。', '就这些，别的没什么。'], 'nothing')
     const named = left.slice(0, complaints)
-    exchange.learned.push(...named)
+    exchange.volunteered.push(...named)
     const texts = named.map((topic) => recall(this.file, this.patient, topic).answer[0] ?? '')
     for (const text of texts) this.said.note(text, this.turn)
     this.focus = named[0] ?? this.focus
@@ -303,7 +313,7 @@ class Talk {
       if (!known?.[side]) continue
       const { answer } = recall(this.file, this.patient, this.focus, side)
       if (this.said.known(answer[0] ?? '')) continue
-      exchange.learned.push(`${this.focus}.${side}`)
+      exchange.volunteered.push(`${this.focus}.${side}`)
       return [this.tell(answer, false)]
     }
     return [this.choose(['大概就是这样，别的也想不起来了。', '就这些了，您接着问吧。'], 'enough')]

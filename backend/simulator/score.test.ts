@@ -32,6 +32,11 @@ test('scores what was asked and ordered, and lists what was missed', () => {
   })
 })
 
+test('gives no points for what the patient tells by himself', () => {
+  const others = Array.from({ length: 5 }, () => '还有别的不舒服吗？')
+  expect(score(['哪里不舒服？', ...others]).inquiry_review).toMatchObject({ key_hit: 0 })
+})
+
 test("doesn't credit the trainee with the guide's questions", () => {
   expect(score(asked, needed, true).inquiry_review).toMatchObject({ key_hit: 0 })
 })

@@ -31,7 +31,10 @@ function stageOf(topic: string) {
 }
 
 function flow({ exchanges }: Inquiry): Dimension {
-  const stages = exchanges.flatMap(({ learned }) => (learned[0] ? [stageOf(learned[0])] : []))
+  const stages = exchanges.flatMap(({ asked, volunteered }) => {
+    const [first] = [...volunteered, ...asked]
+    return first ? [stageOf(first)] : []
+  })
   const jumps = stages.filter((stage, index) => index > 0 && stage < (stages[index - 1] ?? 0) - 1).length
   const crowded = exchanges.filter(({ lost }) => lost > 0).length
   const repeated = exchanges.reduce((sum, one) => sum + one.repeated, 0)
@@ -56,7 +59,7 @@ function flow({ exchanges }: Inquiry): Dimension {
 
 function accuracy(file: CaseFile, { exchanges }: Inquiry): Dimension {
   const sides = new Set(
-    exchanges.flatMap(({ learned }) => learned).filter((topic) => topic.startsWith(`${file.main}.`)),
+    exchanges.flatMap(({ asked }) => asked).filter((topic) => topic.startsWith(`${file.main}.`)),
   )
   const summed = exchanges.some(({ heard }) => heard.acts.includes('summary'))
   const unclear = exchanges.filter(({ notUnderstood }) => notUnderstood).length
@@ -120,7 +123,7 @@ function relevance(file: CaseFile, { hit, missed, needless }: Orders): Dimension
 /** Where the trainee asks, examines and draws conclusions. */
 export function scoreInterview(encounter: Encounter): EvaluationData {
   const { file, patient, lines, exams, diagnosis } = encounter
-  const inquiry = inquire(file, patient, lines, false)
+  const inquiry = inquire(file, patient, lines, true)
   const orders = reviewOrders(file, exams)
   const asked = share(inquiry.hit.length, file.mustAsk.length)
   const extra = share(inquiry.optionalHit.length, file.optional.length)
