@@ -1,6 +1,8 @@
 import type { AxiosProgressEvent } from 'axios'
+import { addedOptions } from '@/lib/callOptions'
 import { request, type CallOptions } from '@/net/http'
 
+export { addedOptions, withOptions } from '@/lib/callOptions'
 export type { AxiosProgressEvent as UploadProgress } from 'axios'
 export type { CallOptions, FileReply } from '@/net/http'
 
@@ -40,8 +42,12 @@ function send<Reply>(path: string, call: () => Promise<Reply>) {
   return call()
 }
 
-const merge = (query: object | undefined, options: CallOptions[]): CallOptions =>
-  Object.assign(query ? { params: query } : {}, ...options)
+function merge(query: object | undefined, options: CallOptions[]): CallOptions {
+  const { mayTake, ...added } = addedOptions()
+  const call: CallOptions = Object.assign(query ? { params: query } : {}, ...options, added)
+  if (call.timeout) mayTake?.(call.timeout)
+  return call
+}
 
 const reading =
   (verb: 'get' | 'delete') =>

@@ -1,4 +1,4 @@
-import { at, get, quietNetwork, type ApiResult, type Id } from './call'
+import { addedOptions, at, get, quietNetwork, type ApiResult, withOptions, type Id } from './call'
 
 export type EvaluationKind = 'consultation' | 'exam_submission'
 
@@ -31,10 +31,11 @@ export const evaluationTaskAPI = {
     targetId: Id,
     { interval = 2000, maxAttempts = 30, onProgress, onComplete, onError }: PollOptions = {},
   ): Promise<EvaluationTask | null> {
+    const added = addedOptions()
     for (let attempt = 1; ; attempt++) {
       let task: EvaluationTask | null
       try {
-        const reply = await getTaskByTarget(kind, targetId)
+        const reply = await withOptions(added, () => getTaskByTarget(kind, targetId))
         task = reply.success ? reply.data : null
       } catch (error) {
         onError?.(error)

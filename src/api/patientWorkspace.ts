@@ -1,4 +1,5 @@
 import {
+  addedOptions,
   at,
   audioPart,
   del,
@@ -9,6 +10,7 @@ import {
   post,
   put,
   seconds,
+  withOptions,
   type Id,
   type PageQuery,
 } from './call'
@@ -63,11 +65,14 @@ export const patientWorkspaceAPI = {
   getVoiceSession: (id: Id) => get(at`/patient-workspace/voice-sessions/${id}`),
   listUnfinishedSessions: () => get('/patient-workspace/voice-sessions/unfinished'),
   uploadSegment: async (id: Id, seq: number, audio: Blob, duration_ms?: number) => {
+    const added = addedOptions()
     const { base64, type } = await audioPart(audio)
-    return post<SegmentReply>(
-      at`/patient-workspace/voice-sessions/${id}/segments`,
-      { seq, audio_base64: base64, mime_type: type, duration_ms: Math.round(duration_ms || 0) },
-      seconds(120),
+    return withOptions(added, () =>
+      post<SegmentReply>(
+        at`/patient-workspace/voice-sessions/${id}/segments`,
+        { seq, audio_base64: base64, mime_type: type, duration_ms: Math.round(duration_ms || 0) },
+        seconds(120),
+      ),
     )
   },
   retrySegment: (id: Id, seq: number) =>

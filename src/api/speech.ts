@@ -1,4 +1,4 @@
-import { audioPart, filled, get, post, seconds, type Id } from './call'
+import { addedOptions, audioPart, filled, get, post, seconds, withOptions, type Id } from './call'
 
 export interface SpeechOptions {
   voice?: string | null
@@ -9,11 +9,14 @@ export interface SpeechOptions {
 
 export const speechAPI = {
   recognize: async (audio: Blob, consultationId: Id | null = null) => {
+    const added = addedOptions()
     const { base64, type } = await audioPart(audio)
-    return post<{ success: boolean; text?: string }>(
-      '/speech/recognize',
-      { audio_base64: base64, mimeType: type, consultationId: filled(consultationId) },
-      seconds(45),
+    return withOptions(added, () =>
+      post<{ success: boolean; text?: string }>(
+        '/speech/recognize',
+        { audio_base64: base64, mimeType: type, consultationId: filled(consultationId) },
+        seconds(45),
+      ),
     )
   },
   synthesize: (text: string, { voice, gender, age, consultationId }: SpeechOptions = {}) =>

@@ -40,6 +40,26 @@ export function errorText(error: unknown, fallback: string) {
   return message || (error as FailedCall | null)?.friendlyMessage || fallback
 }
 
+interface Outcome {
+  success?: boolean
+  message?: string
+}
+
+/** The reply as it came; one that says `success: false` is thrown as a refusal with its message. */
+export function refuseFailed<T>(reply: T): T {
+  const { success, message } = (reply ?? {}) as Outcome
+  if (success === false) throw Object.assign(new Error('Refused'), { friendlyMessage: message })
+  return reply
+}
+
+/** The payload of a reply in the older envelope; throws when it was refused or has none. */
+export function granted<T>(reply: Outcome & { data?: T | null }): T {
+  const { data, message } = refuseFailed(reply)
+  if (data === undefined || data === null)
+    throw Object.assign(new Error('No data'), { friendlyMessage: message })
+  return data
+}
+
 type Body = Record<string, unknown> | null | undefined
 
 /** The payload under "data", or the body itself where a newer area answers bare. */

@@ -1,5 +1,7 @@
 import { computed, reactive, ref, toRaw, type Ref } from 'vue'
-import { dataOf, errorText, itemsOf } from '@/lib/reply'
+import { limited } from '@/lib/limited'
+import { dataOf, errorText, itemsOf, refuseFailed } from '@/lib/reply'
+import { useRetry } from './useRetry'
 import { useRun } from './useRun'
 
 interface PagedListOptions<T> {
@@ -11,11 +13,10 @@ interface PagedListOptions<T> {
   name?: string
   /** False leaves the first load to the page. */
   immediate?: boolean
+  seconds?: number
 }
 
 interface PageReply {
-  success?: boolean
-  message?: string
   total?: number
   total_pages?: number
   has_more?: boolean
@@ -40,6 +41,7 @@ export function usePagedList<T>({
   idOf = (item) => (item as { id?: unknown }).id,
   name,
   immediate = true,
+  seconds,
 }: PagedListOptions<T>) {
   const run = useRun()
   let alive = run.begin()
@@ -71,10 +73,9 @@ export function usePagedList<T>({
   async function fetchPage(page: number) {
     const mine = alive
     try {
-      const reply = await load(page, size)
+      const reply = await limited(() => load(page, size), seconds, mine.signal)
       if (!mine()) return false
-      const paging = pagingOf(reply)
-      if (paging.success === false) throw { friendlyMessage: paging.message }
+      const paging = refuseFailed(pagingOf(reply))
       const rows = itemsOf<T>(reply, name)
       if (page === 1) items.value = []
       merge(rows)
@@ -86,7 +87,7 @@ export function usePagedList<T>({
     } catch (reason) {
       if (!mine()) return false
       // a list that stays on screen has only its next page to complain about
-      if (page > 1 || !items.value.length) error.value = errorText(reason, '') || '请检查网络后重试'
+      if (page > 1 || !items.value.length) error.value = errorText(reason, '') || '请稍后重试'
       return false
     } finally {
       if (mine()) loading.value = loadingMore.value = false
@@ -127,6 +128,10 @@ export function usePagedList<T>({
     }
   })
 
+  useRetry(
+    () => failed.value && !loading.value && !loadingMore.value,
+    () => (items.value.length ? next() : reload()),
+  )
   if (immediate) void reload()
   return reactive({ items, total, more, loading, loadingMore, failed, state, reload, restart, next })
 }

@@ -5,19 +5,23 @@ import { usePageShown } from './pageShown'
 export function useRun() {
   const pageShown = usePageShown()
   const timers = new Set<ReturnType<typeof setTimeout>>()
-  let current = 0
+  let latest = new AbortController()
   let ended = false
 
   onScopeDispose(() => {
     ended = true
+    latest.abort()
     timers.forEach(clearTimeout)
   })
 
   return {
-    /** Starts a run and voids the one before; the result tells whether this run still counts. */
+    /** Starts a run and voids the one before; the result tells whether this run still counts, as does its signal. */
     begin() {
-      const run = ++current
-      return () => !ended && run === current
+      latest.abort()
+      latest = new AbortController()
+      if (ended) latest.abort()
+      const { signal } = latest
+      return Object.assign(() => !signal.aborted, { signal })
     },
     /** Whether somebody looks at the page; also false while a kept page is left. */
     shown: () => !ended && pageShown.value,
