@@ -58,6 +58,38 @@ export type Told = readonly [label: string, words: string]
 /** The same, with what the other side answers or asks about it. */
 export type Talk = readonly [label: string, words: string, line: string]
 
+/** How somebody stands at one moment of an emergency, as the monitor and a look at him tell it. */
+export interface Moment {
+  temperature: number
+  /** 0 when there is none; then nothing else can be measured. */
+  pulse: number
+  breaths: number
+  pressure: readonly [systolic: number, diastolic: number]
+  oxygen: number
+  mind: string
+  look: string
+  pupils?: string
+  tracing?: Sight
+  lab?: Findings['lab']
+}
+
+/** An order that would do harm, and how the nurse objects to it. */
+export type Harm = readonly [label: string, words: string, objection: string, when?: 'at first']
+
+/** Texts may name what the monitor shows at that moment: {体温}, {血压}, {心率}, {血氧}, {血糖}. */
+export interface Rescue {
+  scene: string
+  /** At first, once it turns, once most of it is done. */
+  moments: readonly [Moment, Moment, Moment]
+  /** What else is found as long as the emergency lasts. */
+  finds?: Partial<Findings>
+  /** What has to be ordered, and what the nurse reports back. */
+  orders: readonly Talk[]
+  /** The order without which nothing gets better. */
+  turning: string
+  never: readonly Harm[]
+}
+
 /** An operation or whatever else is done to the patient. */
 export interface Procedure {
   name: string
@@ -73,8 +105,6 @@ export interface Care {
   against: readonly Told[]
   treatment: readonly Told[]
   watch: readonly Told[]
-  /** Orders in an emergency, and what the nurse reports back. */
-  rescue: { scene: string; orders: readonly Talk[] }
   operation: Procedure & {
     plain: string
     steps: readonly Told[]
@@ -111,6 +141,7 @@ export interface CaseFile {
   keyExams: readonly KeyExam[]
   /** Further examinations that nobody would call superfluous. */
   sensible: readonly string[]
+  rescue: Rescue
   care?: Care
   /** Where there is no `care`. */
   procedure?: Procedure

@@ -1,5 +1,6 @@
 import type { CaseFile, Patient } from './case'
 import { bodyOf } from './catalogue'
+import { atFirst, read } from './condition'
 import { hash } from './dice'
 
 export interface Scenario {
@@ -120,9 +121,8 @@ const sights = (file: CaseFile) =>
     .join('\n')
 
 /** What the nurse calls across the ward. */
-export const sceneOf = ({ care }: CaseFile, { id, name }: Patient) =>
-  care?.rescue.scene ??
-  `医生快来！${1 + (hash(id) % 30)} 床姓${name.slice(0, 1)}的病人突然叫不醒了，血压 78/46，心率 132，血氧只有 84%！`
+export const sceneOf = (file: CaseFile, { id }: Patient) =>
+  read(file.rescue.scene.replace('{床}', `${1 + (hash(id) % 30)} 床`), atFirst(file))
 
 /** The papers that lie ready before the talk begins. */
 export function briefing(file: CaseFile, patient: Patient, scenario: Scenario): Briefing | null {

@@ -2,6 +2,7 @@ import type { CaseFile, Findings, KeyExam, Matters, Persona, Sight } from '../..
 import type { SymptomId } from '../../simulator/symptoms'
 import { points } from './points'
 import { procedures } from './procedures'
+import { rescues } from './rescues'
 
 interface Brief {
   /** Id, department, disease and the other names that count as right. */
@@ -100,6 +101,7 @@ export function brief({
     ...points(mustAsk),
     findings: { physical, lab, imaging: Object.fromEntries(sights) },
     keyExams,
+    rescue: rescues.infusion,
     sensible: [...ROUTINE, ...(WORKUP[rest.main]?.split(' ') ?? [])],
   }
 }

@@ -1,5 +1,6 @@
 import type { CaseFile } from '../../simulator/case'
 import { points } from './points'
+import { rescues } from './rescues'
 
 export const diabetes: CaseFile = {
   id: 'd102',
@@ -136,6 +137,7 @@ export const diabetes: CaseFile = {
     '腹部超声',
     '下肢血管超声',
   ],
+  rescue: rescues.diabetes,
   care: {
     signs: [
       ['体重指数偏高', '体重|BMI|肥胖|腰围'],
@@ -157,15 +159,6 @@ export const diabetes: CaseFile = {
       ['饮食运动干预，降压调脂', '饮食|运动|降压|他汀|调脂'],
     ],
     watch: [['低血糖、酮症和眼底肾脏并发症', '低血糖|酮症|眼底|肾|并发症|足']],
-    rescue: {
-      scene: '医生！8 床叫不醒，一身冷汗，指尖血糖仪显示 2.1，早上打过胰岛素没吃饭！',
-      orders: [
-        ['静脉推高糖', '葡萄糖|高糖|50%|糖水|推', '50% 葡萄糖 40 毫升推完了，眼睛睁开了。'],
-        ['监护和开放静脉', '监护|静脉|通路|生命体征', '监护接上了，静脉通着，10% 葡萄糖维持。'],
-        ['十五分钟后复测血糖', '复测|再测|15|十五|血糖', '复测 6.8，能说话了。'],
-        ['查原因、调整胰岛素', '停|减量|调整|胰岛素|吃饭|进食', '中午的胰岛素先停了，已经喂了半碗粥。'],
-      ],
-    },
     operation: {
       name: '胰岛素泵置入治疗',
       plain: '肚皮上贴一个小泵，扎一根很细的软针，自动把药打进去',

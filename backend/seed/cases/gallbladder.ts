@@ -1,5 +1,6 @@
 import type { CaseFile } from '../../simulator/case'
 import { points } from './points'
+import { rescues } from './rescues'
 
 export const gallbladder: CaseFile = {
   id: 'd202',
@@ -146,6 +147,7 @@ export const gallbladder: CaseFile = {
     '胸部X线',
     '乙肝表面抗原',
   ],
+  rescue: rescues.gallbladder,
   care: {
     signs: [
       ['右上腹压痛、墨菲征阳性', '墨菲|压痛|右上腹'],
@@ -167,16 +169,6 @@ export const gallbladder: CaseFile = {
       ['72 小时内腹腔镜胆囊切除', '手术|切除|腹腔镜'],
     ],
     watch: [['体温、黄疸和腹膜炎体征', '体温|黄疸|胆红素|腹膜炎|穿孔']],
-    rescue: {
-      scene: '医生！9 床寒战高热，40 度，眼睛也黄了，血压 84/50，人开始说胡话！',
-      orders: [
-        ['快速补液', '补液|静脉|盐水|平衡液|林格|扩容', '两路静脉通了，平衡液快滴。'],
-        ['吸氧监护', '吸氧|氧气|监护', '氧气、监护都上了。'],
-        ['抽血、血培养', '抽血|血培养|血气|化验|凝血', '血培养两套都抽了，乳酸 3.9。'],
-        ['抗生素', '抗生素|头孢|哌拉|美罗|抗感染', '抗生素已经挂上。'],
-        ['联系胆道引流', '引流|ERCP|穿刺|介入|手术|上级|二线', '内镜和介入都通知了，二线马上到。'],
-      ],
-    },
     operation: {
       name: '腹腔镜下胆囊切除术',
       plain: '肚子上打三四个小孔，把发炎的胆囊连石头一起拿出来',

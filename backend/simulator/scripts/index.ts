@@ -1,6 +1,6 @@
 import type { ScenarioKey } from '../scenarios'
 import { caseDiscussion, handover, referral, wardRound } from './colleagues'
-import { emergency, procedure } from './hands'
+import { procedure } from './hands'
 import { discharge, informedConsent } from './relatives'
 import type { Maker } from './script'
 
@@ -12,7 +12,6 @@ export const SCRIPTS: Partial<Record<ScenarioKey, Maker>> = {
   handover,
   informed_consent: informedConsent,
   discharge,
-  emergency,
   procedure,
 }
 export type { Item, Script } from './script'

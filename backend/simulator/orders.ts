@@ -1,0 +1,31 @@
+/** What a clause does with the thing that it names. */
+export type Bidding = 'order' | 'hold' | 'prepare' | 'plan' | 'ask' | 'tell'
+
+const HOLD = /别|不要|不用|不能|不给|不打|不可|不准|先不|暂不|暂时不|禁止|禁用|避免|停|暂缓/
+const PREPARE = /准备|备好|备着|抽好|预备|待命|放.{0,2}(旁边|手边)/
+const PLAN = /^(如果|要是|万一|一旦|等|必要时|不行(就|再))|(的话|以后再|之后再|再说)/
+const ASK =
+  /[?？]|吗$|呢$|多少|怎么样|怎么回事|什么(?!都)|哪|几(?!分钟)|有没有|要不要|该不该|是不是|需不需要|(推|打|用|上|给|做|查|抽|接|开|通知|联系|叫)了(没有?|吗)$/
+/** "能给他吸上氧吗" is an order all the same. */
+const POLITE = /^(请|麻烦|帮|能不能|能|可以|赶紧|快).{0,24}(吗|好吗|行吗|一下)?[?？]?$/
+const TELL =
+  /考虑|怀疑|可能是|应该是|是因为|因为|引起|导致|由于|属于|过量|(打|用|吃|推)(多|过)了|(打|用|吃|推|喝|输)过|早上|昨天|昨晚|刚才|之前|以前|平时|入院(时|前)|病史|过敏史/
+
+/** The clauses of a line, each with its closing mark. */
+export const clausesOf = (line: string): string[] =>
+  line
+    .normalize('NFKC')
+    .split(/(?<=[,，。!！?？;；\n])(?!\d)|(?<=(?<!\d)\.)/)
+    .map((clause) => clause.replace(/[,，。!！;；.\s]+$/, '').trim())
+    .filter(Boolean)
+
+/** What a clause says about the words found in it: carry it out, leave it, have it ready, or just a question. */
+export function biddingOf(clause: string, at: number, length = 0): Bidding {
+  const before = clause.slice(0, at)
+  const after = clause.slice(at + length)
+  if (HOLD.test(before) || /^.{0,4}(别|先不|先停|停|暂停|不要|不用)/.test(after)) return 'hold'
+  if (ASK.test(clause) && !(POLITE.test(clause) && !/多少|什么|哪|几/.test(clause))) return 'ask'
+  if (PLAN.test(clause)) return 'plan'
+  if (PREPARE.test(clause)) return 'prepare'
+  return TELL.test(clause) ? 'tell' : 'order'
+}
