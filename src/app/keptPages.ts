@@ -1,19 +1,14 @@
 import { computed, nextTick, ref, watch } from 'vue'
 import { useRoute, type RouteLocationNormalized } from 'vue-router'
+import type { PageName } from '@/lib/pages'
 import { store } from '@/store'
 
-const KEEP_ALIVE_PAGES = [
-  'HomeDashboardPage',
-  'ConsultationPage',
-  'MedicalCasePage',
-  'ExamPage',
-  'MarketPage',
-]
-const MAIN_TAB_ROUTES = ['HomeDashboard', 'Consultation', 'MedicalCase', 'Exam', 'Market']
+const MAIN_TAB_ROUTES: PageName[] = ['HomeDashboard', 'Consultation', 'MedicalCase', 'Exam', 'Market']
+const KEEP_ALIVE_PAGES = MAIN_TAB_ROUTES.map((name) => `${name}Page`)
 
 const scrolledTo = new Map<unknown, number>()
 
-const isMainTab = (name: unknown) => MAIN_TAB_ROUTES.includes(String(name))
+const isMainTab = (name: unknown) => MAIN_TAB_ROUTES.some((tab) => tab === name)
 
 /** Which pages live on when they are left, and for whom. */
 export function useKeptPages() {

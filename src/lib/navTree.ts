@@ -1,3 +1,5 @@
+import type { PageName } from './pages'
+
 type Query = Record<string, string | null | (string | null)[]>
 
 /** What the tree reads of a route. */
@@ -20,7 +22,7 @@ export interface NavNode {
 export interface TopTab extends NavNode {
   label: string
   icon: string
-  route: string
+  route: PageName
   /** The pages on which this tab is lit. */
   group: string[]
   badge?: 'unread'
@@ -32,8 +34,9 @@ export interface TabLeaf {
   tabKey: string
 }
 
-const names = (text: string) => text.trim().split(/\s+/)
-const page = (key: string, label: string, route: string, children?: NavNode[]): NavNode => ({
+/** Only real pages get in, but any string may be looked up. */
+const names = (...pages: PageName[]): string[] => pages
+const page = (key: string, label: string, route: PageName, children?: NavNode[]): NavNode => ({
   key,
   label,
   nav: 'route',
@@ -57,7 +60,7 @@ export const NAV_TREE: Omit<NavNode, 'children'> & { children: TopTab[] } = {
       label: '首页',
       icon: '🏠',
       route: 'HomeDashboard',
-      group: names('HomeDashboard AIAssistant AgentMarket AgentRun AgentRuns'),
+      group: names('HomeDashboard', 'AIAssistant', 'AgentMarket', 'AgentRun', 'AgentRuns'),
     },
     {
       key: 'training',
@@ -72,21 +75,22 @@ export const NAV_TREE: Omit<NavNode, 'children'> & { children: TopTab[] } = {
         ]),
         page('exam', '智能题库', 'Exam'),
       ],
-      group: names(`
-        Consultation Department Symptom PatientType PatientInfo Mode
-        TextChat VoiceChat End ConsultationHistory ConsultationDetail
-        ConsultationEvalDetail StructuredEmr DemoReplay
-        MedicalCase MedicalCaseDetail MedicalCaseEvalDetail
-        Exam ExamDetail ExamList ExamTimed ExamPaid ExamDaily ExamFavorite
-        ExamPersonalized ExamPractice ExamTags
-      `),
+      // prettier-ignore
+      group: names(
+        'Consultation', 'Department', 'Symptom', 'PatientType', 'PatientInfo', 'Mode',
+        'TextChat', 'VoiceChat', 'End', 'ConsultationHistory', 'ConsultationDetail',
+        'ConsultationEvalDetail', 'StructuredEmr', 'DemoReplay',
+        'MedicalCase', 'MedicalCaseDetail', 'MedicalCaseEvalDetail',
+        'Exam', 'ExamDetail', 'ExamList', 'ExamTimed', 'ExamPaid', 'ExamDaily', 'ExamFavorite',
+        'ExamPersonalized', 'ExamPractice', 'ExamTags',
+      ),
     },
     {
       key: 'assessment',
       label: '考核',
       icon: '🏆',
       route: 'MyAssessments',
-      group: names('MyAssessments AssessmentTake AssessmentResult'),
+      group: names('MyAssessments', 'AssessmentTake', 'AssessmentResult'),
     },
     {
       key: 'community',
@@ -99,11 +103,12 @@ export const NAV_TREE: Omit<NavNode, 'children'> & { children: TopTab[] } = {
         page('market', '集市', 'Market'),
         subTab('notice', '公告', 'announcement'),
       ],
-      group: names(`
-        Community NewsDetail PostDetail AnnouncementDetail PostComposer
-        Market MarketProductDetail MarketCart MarketCheckout MarketPay
-        MarketOrders MarketOrderDetail MarketAddresses MarketAddressEditor
-      `),
+      // prettier-ignore
+      group: names(
+        'Community', 'NewsDetail', 'PostDetail', 'AnnouncementDetail', 'PostComposer',
+        'Market', 'MarketProductDetail', 'MarketCart', 'MarketCheckout', 'MarketPay',
+        'MarketOrders', 'MarketOrderDetail', 'MarketAddresses', 'MarketAddressEditor',
+      ),
     },
     {
       key: 'mine',
@@ -111,25 +116,27 @@ export const NAV_TREE: Omit<NavNode, 'children'> & { children: TopTab[] } = {
       icon: '👤',
       route: 'Mine',
       badge: 'unread',
-      group: names(`
-        Mine Profile Statistics Feedback NotificationSettings AccountSettings
-        SystemSettings BluetoothSettings NotificationCenter MyWallet Competence
-        CustomerService CreditCenter RankDetail Ranking Honor Promotion
-        ExpertMyCoupons ExpertMyInvoices
-        MembershipCenter MembershipPay MembershipOrders
-      `),
+      // prettier-ignore
+      group: names(
+        'Mine', 'Profile', 'Statistics', 'Feedback', 'NotificationSettings', 'AccountSettings',
+        'SystemSettings', 'BluetoothSettings', 'NotificationCenter', 'MyWallet', 'Competence',
+        'CustomerService', 'CreditCenter', 'RankDetail', 'Ranking', 'Honor', 'Promotion',
+        'ExpertMyCoupons', 'ExpertMyInvoices',
+        'MembershipCenter', 'MembershipPay', 'MembershipOrders',
+      ),
     },
   ],
 }
 
 /** Pages without the bottom tab bar. */
-export const TAB_HIDDEN_ROUTES = names(`
-  Home Login TextChat VoiceChat End AssessmentTake AssessmentResult Promotion
-  ExamPractice MedicalQcPractice StructuredEmr AgentRun VoiceEmrRecord DemoReplay
-  NewsDetail PostDetail AnnouncementDetail PostComposer
-`)
+// prettier-ignore
+export const TAB_HIDDEN_ROUTES = names(
+  'Home', 'Login', 'TextChat', 'VoiceChat', 'End', 'AssessmentTake', 'AssessmentResult', 'Promotion',
+  'ExamPractice', 'MedicalQcPractice', 'StructuredEmr', 'AgentRun', 'VoiceEmrRecord', 'DemoReplay',
+  'NewsDetail', 'PostDetail', 'AnnouncementDetail', 'PostComposer',
+)
 
-export const NO_SWIPE_ROUTES = ['ExamPractice']
+export const NO_SWIPE_ROUTES = names('ExamPractice')
 
 const leadsTo = (node: NavNode, routeName: unknown): boolean =>
   node.route === routeName || (node.children ?? []).some((child) => leadsTo(child, routeName))
