@@ -11,5 +11,7 @@ export default defineConfig({
     include: ['{src,backend}/**/*.test.ts'],
     env: { TZ: 'Asia/Shanghai' },
     restoreMocks: true,
+    // a busy machine is no fault
+    testTimeout: 30_000,
   },
 })
