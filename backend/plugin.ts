@@ -6,7 +6,7 @@ import { openChannel } from './core/channel'
 import { controlled } from './core/control'
 import { DEMO_PASSWORD, people } from './core/people'
 import { schedule } from './core/tasks'
-import { openWorld } from './core/world'
+import { closeWorld, openWorld } from './core/world'
 
 interface Host {
   middlewares: Connect.Server
@@ -16,8 +16,13 @@ interface Host {
 
 const fromHere = (address: string | undefined) => /^(::1|(::ffff:)?127\.)/.test(address ?? '')
 
+/** When the development server restarts, the former one still runs, with its own copy of these files. */
+const shared = globalThis as { closeLocalWorld?: () => void }
+
 function mount(host: Host) {
-  openWorld(process.env.LOCAL_WORLD === 'memory' ? null : process.env.LOCAL_WORLD || '.local/world.json')
+  shared.closeLocalWorld?.()
+  shared.closeLocalWorld = closeWorld
+  openWorld(process.env.LOCAL_WORLD === 'memory' ? null : process.env.LOCAL_WORLD || '.local/world.db')
   schedule()
   const answer = getRequestListener(app.fetch)
   host.middlewares.use((request, response, next) => {
@@ -33,7 +38,7 @@ function mount(host: Host) {
   host.printUrls = () => {
     printUrls()
     console.log(`\n  演示账号（密码都是 ${DEMO_PASSWORD}）：`)
-    for (const { phone, username, name } of people().slice(0, 4))
+    for (const { phone, username, name } of people.all().slice(0, 4))
       console.log(`  ${phone ?? username}  ${name}`)
   }
 }

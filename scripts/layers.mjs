@@ -42,4 +42,17 @@ const layers = {
   },
 }
 
-export default { meta: { name: 'house' }, rules: { layers } }
+/** Lint rule: the backend takes only types from the app, so that neither runs the other's code. */
+const backend = {
+  create(context) {
+    if (!/\/backend\/(?!.*\.test\.ts$)/.test(context.filename)) return {}
+    const check = (node) => {
+      const kind = node.importKind ?? node.exportKind
+      if (node.source && kind !== 'type' && placeOf(pathOf(node.source.value, context.filename)).length)
+        context.report({ node: node.source, message: 'The backend imports only types from src.' })
+    }
+    return { ImportDeclaration: check, ExportNamedDeclaration: check, ExportAllDeclaration: check }
+  },
+}
+
+export default { meta: { name: 'house' }, rules: { layers, backend } }

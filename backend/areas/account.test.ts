@@ -61,7 +61,7 @@ it('texts a code once a minute, and takes it once within five', async () => {
 })
 
 it('remembers a registration over a restart, without its password', async () => {
-  const file = join(mkdtempSync(join(tmpdir(), 'world-')), 'world.json')
+  const file = join(mkdtempSync(join(tmpdir(), 'world-')), 'world.db')
   openWorld(file)
   const account = { name: 'newdoctor', phone: '13912345678', password: 'Abcdefg1' }
   const registration = { ...account, organization_id: 'org0' }
@@ -69,7 +69,7 @@ it('remembers a registration over a restart, without its password', async () => 
     success: true,
   })
   openWorld(file)
-  expect(readFileSync(file, 'utf8')).not.toContain(account.password)
+  expect(readFileSync(file, 'latin1')).not.toContain(account.password)
   const login = { name: account.name, password: account.password }
   expect(await call('/api/user/login', { ...login, ...(await captcha()) })).toMatchObject({
     success: true,

@@ -11,7 +11,6 @@ import {
   openSession,
   passwordFits,
   people,
-  personById,
   refuse,
   sendSmsCode,
   smsCodeFault,
@@ -51,7 +50,7 @@ const USERNAME = /^[a-zA-Z][a-zA-Z0-9]{3,19}$/
 const KINDS = [/[A-Z]/, /[a-z]/, /\d/, /[!@#$%^&*()_+\-=[\]{}|;:,.<>?/~`]/]
 
 const text = (value: unknown) => (typeof value === 'string' ? value : '')
-const byPhone = (phone: string) => people().find((person) => phone && person.phone === phone)
+const byPhone = (phone: string) => people.all().find((person) => phone && person.phone === phone)
 
 const answerCaptcha = ({ captcha_id, captcha_code }: Body) => check(captchaFault(captcha_id, captcha_code))
 
@@ -76,7 +75,7 @@ function login(body: Body) {
   answerCaptcha(body)
   const person = text(body.phone)
     ? byPhone(text(body.phone))
-    : people().find(({ username }) => username === text(body.name))
+    : people.all().find(({ username }) => username === text(body.name))
   if (!person || !passwordFits(text(body.password), person.password))
     decline(body.phone ? '手机号或密码不正确' : '用户名或密码不正确')
   return enter(person, body)
@@ -99,10 +98,10 @@ function register(body: Body) {
   const organization = organizationById(body.organization_id) ?? decline('所选机构不存在，请重新选择')
   // first, for whoever registers again because the reply was lost
   if (byPhone(phone)) decline('该手机号已注册，请直接登录')
-  if (people().some((person) => person.username === username)) decline('用户名已被使用，请换一个')
+  if (people.all().some((person) => person.username === username)) decline('用户名已被使用，请换一个')
   if (SMS_SETTINGS.register_required) check(smsCodeFault(phone, 'register', body.sms_code))
   const chosen = Array.isArray(body.departments) ? body.departments : []
-  people().push(
+  people.add(
     newPerson({
       id: nextId('u2'),
       username,
@@ -124,7 +123,7 @@ function resetPassword(body: Body) {
   checkPassword(text(body.new_password))
   const person = byPhone(phone) ?? decline('该手机号尚未注册')
   check(smsCodeFault(phone, 'reset_password', body.sms_code))
-  person.password = hashPassword(text(body.new_password))
+  people.change(person.id, (one) => (one.password = hashPassword(text(body.new_password))))
   return { message: '密码重置成功' }
 }
 
@@ -164,7 +163,7 @@ export default function area(api: Hono) {
   api.get('/user/profile/:id', (c) => {
     const id = c.req.param('id')
     mine(c, id)
-    const person = personById(id) ?? refuse(404, '用户不存在')
+    const person = people.get(id) ?? refuse(404, '用户不存在')
     return c.json({ success: true, data: profile(person) })
   })
 }

@@ -1,29 +1,30 @@
 import type { Hono } from 'hono'
-import { paged, refuse, signedIn, slice } from '../core'
+import { paged, refuse, signedIn, table } from '../core'
 import { seedAssessmentRecords, seedAssessments } from '../seed/assessments'
 
-const assessments = slice('assessments', seedAssessments)
-const records = slice('assessmentRecords', seedAssessmentRecords)
+const assessments = table('assessments', seedAssessments)
+const records = table('assessmentRecords', seedAssessmentRecords)
 
 export default function area(api: Hono) {
   /** The caller's own attempts. */
   api.get('/assessment/my/list', (c) => {
     const person = signedIn(c)
-    const own = records()
+    const own = records
+      .all()
       .filter((record) => record.user_id === person.id)
       .map((record) => ({
         ...record,
-        assessment_name: assessments().find((one) => one.id === record.assessment_id)?.name,
+        assessment_name: assessments.get(record.assessment_id)?.name,
       }))
     return c.json({ success: true, data: paged(c, own) })
   })
 
   api.get('/assessment/:id', (c) => {
     const person = signedIn(c)
-    const assessment = assessments().find((one) => one.id === c.req.param('id'))
+    const assessment = assessments.get(c.req.param('id'))
     if (!assessment) return refuse(404, '考核不存在')
     if (assessment.organization_id !== person.organization_id) return refuse(403, '该考核没有分配给您')
-    const own = records().find((one) => one.assessment_id === assessment.id && one.user_id === person.id)
+    const own = records.all().find((one) => one.assessment_id === assessment.id && one.user_id === person.id)
     return c.json({ ...assessment, user_record: own ?? null })
   })
 }

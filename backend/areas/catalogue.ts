@@ -7,7 +7,7 @@ import { EXAM_CATALOGUE, isExamType } from '../simulator/catalogue'
 import { generatePatient, standardPatients } from '../simulator/people'
 import { pictureIn } from '../simulator/pictures'
 import { SCENARIOS } from '../simulator/scenarios'
-import { ensureQuota } from './consultationBook'
+import { ensureQuota } from '../model/consultations'
 
 const emojiOf = (name: string) => departments.find((one) => one.name === name)?.emoji ?? '🏥'
 const shown = ({ id, disease, department }: CaseFile) => ({

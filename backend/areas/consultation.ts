@@ -1,16 +1,5 @@
 import type { Context, Hono } from 'hono'
-import {
-  evaluateLater,
-  mine,
-  nextId,
-  onEvaluated,
-  pause,
-  refuse,
-  saveWorld,
-  signedIn,
-  speak,
-  sse,
-} from '../core'
+import { evaluateLater, mine, nextId, now, onEvaluated, pause, refuse, signedIn, speak, sse } from '../core'
 import { cases } from '../seed/cases'
 import type { CaseFile, Patient } from '../simulator/case'
 import { isExamType } from '../simulator/catalogue'
@@ -24,14 +13,14 @@ import { diagnosed } from '../simulator/verdict'
 import {
   caseOf,
   consultationById,
+  consultations,
   ensureQuota,
   examsOf,
-  keepConsultation,
   linesOf,
   patientOf,
   secondsBetween,
   type Consultation,
-} from './consultationBook'
+} from '../model/consultations'
 
 type Body = Record<string, unknown>
 const bodyOf = (c: Context) => c.req.json<Body>().catch((): Body => ({}))
@@ -93,10 +82,14 @@ async function turnOf(c: Context): Promise<Turn> {
 /** Answers whose stream broke off: the page asks again for them, and the talk must not hear the line twice. */
 const brokenOff = new Map<string, { message: string; reply: string }>()
 
+/** Writes down what was said; somebody may have deleted the talk meanwhile. */
 function note({ consultation, message }: Turn, reply: string, askedAt: string) {
-  consultation?.chat_history.push(
-    { sender: 'doctor', content: message, timestamp: askedAt },
-    { sender: 'patient', content: reply, timestamp: new Date().toISOString() },
+  if (!consultation || !consultations.get(consultation.id)) return
+  consultations.change(consultation.id, ({ chat_history }) =>
+    chat_history.push(
+      { sender: 'doctor', content: message, timestamp: askedAt },
+      { sender: 'patient', content: reply, timestamp: now() },
+    ),
   )
 }
 
@@ -117,8 +110,8 @@ export default function consultation(api: Hono) {
     const key = scenario.key as ScenarioKey
     const patientInfo = (body.patientInfo as Body | null | undefined) ?? null
     const patient = readPatient(file, patientInfo ?? {}, id)
-    const now = new Date().toISOString()
-    const one: Consultation = {
+    const began = now()
+    const one = consultations.add({
       id,
       doctor_id: owner,
       disease_id: file.id,
@@ -131,10 +124,10 @@ export default function consultation(api: Hono) {
       scenario_type: key,
       scenario_briefing: briefing(file, patient, scenario),
       guided_state: null,
-      start_time: now,
+      start_time: began,
       end_time: null,
       duration: 0,
-      chat_history: [{ sender: 'patient', content: opening(file, patient, key), timestamp: now }],
+      chat_history: [{ sender: 'patient', content: opening(file, patient, key), timestamp: began }],
       patient_info: patientInfo ?? { ...patient },
       disease_info: null,
       user_diagnosis: '',
@@ -143,8 +136,7 @@ export default function consultation(api: Hono) {
       manual_score: null,
       manual_comment: '',
       evaluation: null,
-    }
-    keepConsultation(one)
+    })
     return c.json({
       success: true,
       consultationId: id,
@@ -157,17 +149,20 @@ export default function consultation(api: Hono) {
   api.post('/consultation/reply/stream', async (c) => {
     const turn = await turnOf(c)
     const reply = replyTo(turn)
-    const askedAt = new Date().toISOString()
+    const askedAt = now()
     return sse(c, async (send) => {
+      let noted = false
+      const noteOnce = (said: string) => {
+        if (!noted) note(turn, said, askedAt)
+        noted = true
+      }
       try {
         await pause(350)
-        note(turn, await speak(send, reply), askedAt)
+        await speak(send, reply, noteOnce)
       } catch (error) {
-        note(turn, reply, askedAt)
+        noteOnce(reply)
         if (turn.consultation) brokenOff.set(turn.consultation.id, { message: turn.message, reply })
         throw error
-      } finally {
-        saveWorld()
       }
     })
   })
@@ -179,7 +174,7 @@ export default function consultation(api: Hono) {
     brokenOff.delete(id)
     if (missed?.message === turn.message) return c.json({ success: true, reply: missed.reply })
     const reply = replyTo(turn)
-    note(turn, reply, new Date().toISOString())
+    note(turn, reply, now())
     return c.json({ success: true, reply })
   })
 
@@ -199,8 +194,9 @@ export default function consultation(api: Hono) {
     const one = body.mode === 'assessment' ? null : running(c, body.consultationId)
     const { file, patient } = one ? { file: caseOf(one), patient: patientOf(one) } : assessed(c, body)
     await pause(500)
-    const message = examine(file, patient, type, items, new Date().toISOString())
-    one?.chat_history.push(message)
+    const message = examine(file, patient, type, items, now())
+    if (consultations.get(one?.id))
+      consultations.change(one!.id, ({ chat_history }) => chat_history.push(message))
     return c.json({ success: true, message })
   })
 
@@ -232,28 +228,31 @@ export default function consultation(api: Hono) {
     const body = await bodyOf(c)
     const one = consultationById(body.consultationId) ?? refuse(404, '对话不存在或已删除')
     mine(c, one.doctor_id)
-    const verdict = () =>
-      c.json({ success: true, message: '对话已结束', diagnosis_correct: one.diagnosis_correct })
+    const verdict = ({ diagnosis_correct }: Consultation) =>
+      c.json({ success: true, message: '对话已结束', diagnosis_correct })
     // A repeated call, after a lost answer, changes nothing.
-    if (one.status !== 'in_progress') return verdict()
+    if (one.status !== 'in_progress') return verdict(one)
     const diagnosis = typeof body.user_diagnosis === 'string' ? body.user_diagnosis.trim().slice(0, 100) : ''
-    if (one.disease_mode === 'blind') {
-      if (!diagnosis) return c.json({ success: false, message: '请先给出您的诊断' })
-      one.user_diagnosis = diagnosis
-      one.diagnosis_correct = diagnosed(caseOf(one), diagnosis)
-    }
-    one.status = 'ended'
-    one.end_time = new Date().toISOString()
-    one.duration = secondsBetween(one.start_time, one.end_time)
+    const hidden = one.disease_mode === 'blind'
+    if (hidden && !diagnosis) return c.json({ success: false, message: '请先给出您的诊断' })
+    const end_time = now()
+    const ended = consultations.change(one.id, (ending) =>
+      Object.assign(ending, {
+        status: 'ended',
+        end_time,
+        duration: secondsBetween(one.start_time, end_time),
+        ...(hidden && { user_diagnosis: diagnosis, diagnosis_correct: diagnosed(caseOf(one), diagnosis) }),
+      }),
+    )
     evaluateLater('consultation', one.id, one.doctor_id)
-    return verdict()
+    return verdict(ended)
   })
 }
 
 onEvaluated('consultation', (id) => {
   const one = consultationById(id)
   if (!one) return
-  one.evaluation = evaluate({
+  const evaluation = evaluate({
     file: caseOf(one),
     patient: patientOf(one),
     scenario: one.scenario_type,
@@ -263,5 +262,7 @@ onEvaluated('consultation', (id) => {
       ? { diagnosis: { text: one.user_diagnosis, correct: one.diagnosis_correct === true } }
       : {}),
   })
-  one.ai_score = one.evaluation.total_score
+  consultations.change(id, (scored) =>
+    Object.assign(scored, { evaluation, ai_score: evaluation.total_score }),
+  )
 })

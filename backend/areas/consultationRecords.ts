@@ -1,15 +1,16 @@
 import type { Context, Hono } from 'hono'
-import { midnight, mine, paged, refuse, signedIn } from '../core'
+import type { ConsultationEvaluation } from '@/api/consultationEval'
+import { DAY, midnight, mine, paged, refuse, reply, signedIn } from '../core'
 import { scenarioOf } from '../simulator/scenarios'
 import {
   consultationById,
+  consultations,
   consultationsOf,
-  dropConsultation,
   quotaOf,
   secondsBetween,
   shownRecord,
   type Consultation,
-} from './consultationBook'
+} from '../model/consultations'
 
 const evaluationOf = (one: Consultation) =>
   one.evaluation && {
@@ -47,7 +48,7 @@ export default function consultationRecords(api: Hono) {
   })
   api.get('/consultation/detail/:id', (c) => c.json({ success: true, data: shownRecord(own(c)) }))
   api.delete('/consultation/:id', (c) => {
-    dropConsultation(own(c))
+    consultations.remove(own(c).id)
     return c.json({ success: true, message: '已删除' })
   })
 
@@ -65,7 +66,7 @@ export default function consultationRecords(api: Hono) {
     const one = own(c)
     const evaluation = evaluationOf(one)
     const scored = one.manual_score !== null || one.manual_comment !== ''
-    return c.json({
+    return reply<ConsultationEvaluation>(c, {
       success: true,
       ai_evaluation: evaluation,
       evaluation,
@@ -87,7 +88,7 @@ export default function consultationRecords(api: Hono) {
   })
   api.get('/consultation/count/:userId', (c) => c.json({ success: true, count: ownRecords(c).length }))
   api.get('/consultation/weekly-count/:userId', (c) => {
-    const week = Date.now() - 7 * 24 * 3_600_000
+    const week = Date.now() - 7 * DAY
     return c.json({ success: true, count: startedSince(ownRecords(c), week).length })
   })
   api.get('/consultation/today-count/:userId', (c) =>

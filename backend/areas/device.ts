@@ -1,8 +1,9 @@
 import type { Context, Hono } from 'hono'
-import { keep, nextId, refuse, signedIn, slice, whoIsCalling } from '../core'
+import { dropFile, keep, keepFile, nextId, now, refuse, signedIn, table, whoIsCalling } from '../core'
 
 interface PushDevice {
-  token: string
+  /** The push service's token of the device. */
+  id: string
   channel: string
   platform: string
   apns_production?: boolean
@@ -10,33 +11,30 @@ interface PushDevice {
 }
 
 interface Report {
+  id: string
   user_id: string | null
   received_at: string
 }
 
 interface LogUpload extends Report {
-  id: string
   trigger: string
   note: string
   request_id: string | null
   meta: object
-  entries: object[]
+  /** Address of the entries. */
+  file: string
 }
 
-const devices = slice<PushDevice[]>('pushDevices', () => [])
-const usage = slice<Array<Report & { event: string; ts: number; extra: object }>>('usageEvents', () => [])
-const adEvents = slice<Array<Report & { event: object }>>('adEvents', () => [])
-const logs = slice<LogUpload[]>('appLogs', () => [])
+const devices = table<PushDevice>('pushDevices', () => [])
+const usage = table<Report & { event: string; ts: number; extra: object }>('usageEvents', () => [])
+const adEvents = table<Report & { event: object }>('adEvents', () => [])
+const logs = table<LogUpload>('appLogs', () => [])
 
-const report = (c: Context): Report => ({
+const report = (c: Context, kind: string): Report => ({
+  id: nextId(kind),
   user_id: whoIsCalling(c).user?.id ?? null,
-  received_at: new Date().toISOString(),
+  received_at: now(),
 })
-
-const without = (gone: (device: PushDevice) => boolean) => {
-  const staying = devices().filter((device) => !gone(device))
-  devices().splice(0, Infinity, ...staying)
-}
 
 export default function device(api: Hono) {
   api.post('/push/register', async (c) => {
@@ -45,9 +43,8 @@ export default function device(api: Hono) {
     const token = body.push_token ?? body.registration_id
     if (typeof token !== 'string' || !token) return refuse.invalid('push_token')
     // a device belongs to whoever signed in on it last
-    without((known) => known.token === token)
-    devices().push({
-      token,
+    devices.put({
+      id: token,
       channel: String(body.channel ?? 'jpush'),
       platform: String(body.platform ?? ''),
       ...(typeof body.apns_production === 'boolean' && { apns_production: body.apns_production }),
@@ -59,10 +56,9 @@ export default function device(api: Hono) {
   api.post('/push/unregister', async (c) => {
     const { id } = signedIn(c)
     const { push_token, platform } = await c.req.json<{ push_token?: string; platform?: string }>()
-    without(
-      (known) =>
-        known.user_id === id && (push_token ? known.token === push_token : known.platform === platform),
-    )
+    for (const known of devices.all())
+      if (known.user_id === id && (push_token ? known.id === push_token : known.platform === platform))
+        devices.remove(known.id)
     return c.json({ success: true })
   })
 
@@ -70,15 +66,14 @@ export default function device(api: Hono) {
     signedIn(c)
     const { event, ts, extra = {} } = await c.req.json<{ event?: string; ts?: number; extra?: object }>()
     if (!event) return refuse.invalid('event')
-    keep(usage(), 1000, { ...report(c), event, ts: ts ?? Date.now(), extra })
+    keep(usage, 1000, { ...report(c, 'use'), event, ts: ts ?? Date.now(), extra })
     return c.json({ success: true })
   })
 
   api.post('/ad-events', async (c) => {
     const { events } = await c.req.json<{ events?: object[] }>()
     if (!Array.isArray(events)) return refuse.invalid('events')
-    const received = report(c)
-    keep(adEvents(), 1000, ...events.map((event) => ({ ...received, event })))
+    keep(adEvents, 1000, ...events.map((event) => ({ ...report(c, 'ad'), event })))
     return c.json({ success: true, data: { received: events.length } })
   })
 
@@ -87,18 +82,20 @@ export default function device(api: Hono) {
   )
 
   api.post('/app-logs/upload', async (c) => {
-    const { trigger, note, request_id, meta, entries } = await c.req.json<Partial<LogUpload>>()
+    const { trigger, note, request_id, meta, entries } = await c.req.json<
+      Partial<LogUpload> & { entries?: object[] }
+    >()
     if (!Array.isArray(entries)) return refuse.invalid('entries')
-    const id = nextId('log')
-    keep(logs(), 20, {
-      ...report(c),
-      id,
+    const received = report(c, 'log')
+    for (const { file } of logs.all().slice(0, -19)) dropFile(file)
+    keep(logs, 20, {
+      ...received,
       trigger: trigger ?? 'manual',
       note: note ?? '',
       request_id: request_id ?? null,
       meta: meta ?? {},
-      entries,
+      file: keepFile(Buffer.from(JSON.stringify(entries)), 'application/json'),
     })
-    return c.json({ success: true, data: { id, count: entries.length } })
+    return c.json({ success: true, data: { id: received.id, count: entries.length } })
   })
 }

@@ -1,10 +1,10 @@
 import type { Hono } from 'hono'
-import { LIN, mine, refuse, slice } from '../core'
+import { LIN, mine, refuse, table } from '../core'
 import { departments } from '../seed/departments'
 
-const favorites = slice<Record<string, string[]>>('favoriteDepartments', () => ({
-  [LIN]: ['内科', '心内科', '急诊科'],
-}))
+const favorites = table<{ id: string; names: string[] }>('favoriteDepartments', () => [
+  { id: LIN, names: ['内科', '心内科', '急诊科'] },
+])
 
 const isDepartment = (name: unknown) => departments.some((department) => department.name === name)
 
@@ -14,14 +14,14 @@ export default function area(api: Hono) {
   api.get(path, (c) => {
     const id = c.req.param('id')
     mine(c, id)
-    return c.json({ success: true, departments: favorites()[id] ?? [] })
+    return c.json({ success: true, departments: favorites.get(id)?.names ?? [] })
   })
   api.put(path, async (c) => {
     const id = c.req.param('id')
     mine(c, id)
     const { departments: names } = await c.req.json<{ departments?: unknown }>()
     if (!Array.isArray(names)) return refuse.invalid('departments')
-    favorites()[id] = [...new Set(names.filter(isDepartment))]
+    favorites.put({ id, names: [...new Set(names.filter(isDepartment))] })
     return c.json({ success: true })
   })
 }

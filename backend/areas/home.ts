@@ -1,17 +1,15 @@
 import type { Hono } from 'hono'
-import { isMember, midnight, mine, refuse, signedIn, slice } from '../core'
+import { DAY, isMember, midnight, mine, refuse, signedIn, table } from '../core'
 import { seedAnswers, seedDocuments, type Answer, type WrittenDocument } from '../seed/practice'
 import { practisedSince, since } from './consultationRecords'
 
-const DAY = 24 * 3_600_000
+const answers = table<Answer>('questionAnswers', seedAnswers)
+const answersOf = (userId: string) => answers.all().filter((one) => one.doctor_id === userId)
 
-const answers = slice<Answer[]>('questionAnswers', seedAnswers)
-const answersOf = (userId: string) => answers().filter((one) => one.doctor_id === userId)
-
-const documents = slice<WrittenDocument[]>('writtenDocuments', seedDocuments)
+const documents = table<WrittenDocument>('writtenDocuments', seedDocuments)
 
 function writtenSince(userId: string, time: number) {
-  const rows = documents().filter((one) => one.doctor_id === userId && Date.parse(one.created_at) >= time)
+  const rows = documents.all().filter((one) => one.doctor_id === userId && Date.parse(one.created_at) >= time)
   return { count: rows.length, doc_types: [...new Set(rows.map((one) => one.doc_type))] }
 }
 

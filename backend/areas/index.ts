@@ -1,41 +1,19 @@
-import type { Hono } from 'hono'
-import account from './account'
-import assessments from './assessments'
-import catalogue from './catalogue'
-import consultation from './consultation'
-import consultationRecords from './consultationRecords'
-import coupons from './coupons'
-import favoriteDepartments from './favoriteDepartments'
-import home from './home'
-import membership from './membership'
-import news from './news'
-import organizations from './organizations'
-import points from './points'
-import ranks from './ranks'
-import notifications from './notifications'
-import dev from './dev'
-import device from './device'
-import security from './security'
-import upgrade from './upgrade'
-
-/** Every area's routes; a path without one answers 501. */
-export const areas: Array<(api: Hono) => void> = [
-  dev,
-  device,
-  security,
-  upgrade,
-  assessments,
-  notifications,
-  account,
-  organizations,
-  ranks,
-  coupons,
-  points,
-  membership,
-  catalogue,
-  consultation,
-  consultationRecords,
-  favoriteDepartments,
-  home,
-  news,
-]
+// Every area's routes, one line for each; they are added in the order of the names.
+export { default as account } from './account'
+export { default as assessments } from './assessments'
+export { default as catalogue } from './catalogue'
+export { default as consultation } from './consultation'
+export { default as consultationRecords } from './consultationRecords'
+export { default as coupons } from './coupons'
+export { default as dev } from './dev'
+export { default as device } from './device'
+export { default as favoriteDepartments } from './favoriteDepartments'
+export { default as home } from './home'
+export { default as membership } from './membership'
+export { default as news } from './news'
+export { default as notifications } from './notifications'
+export { default as organizations } from './organizations'
+export { default as points } from './points'
+export { default as ranks } from './ranks'
+export { default as security } from './security'
+export { default as upgrade } from './upgrade'

@@ -1,17 +1,16 @@
 import type { Hono } from 'hono'
-import { isMember, keep, refuse, signedIn, slice, type Person } from '../core'
-
-const DAY = 24 * 3_600_000
+import { DAY, isMember, keep, nextId, now, refuse, signedIn, table, type Person } from '../core'
 
 /** A step on somebody's way to a membership, and the feature that led there. */
 interface FunnelEvent {
+  id: string
   user_id: string
   stage: string
   feature: string
   at: string
 }
 
-const funnel = slice<FunnelEvent[]>('membershipFunnel', () => [])
+const funnel = table<FunnelEvent>('membershipFunnel', () => [])
 
 export function membershipStatus(person: Person) {
   const end = isMember(person) ? person.member_until : null
@@ -29,7 +28,7 @@ export default function area(api: Hono) {
     const { id } = signedIn(c)
     const { stage, feature = '' } = await c.req.json<Partial<FunnelEvent>>()
     if (!stage) return refuse.invalid('stage')
-    keep(funnel(), 1000, { user_id: id, stage, feature, at: new Date().toISOString() })
+    keep(funnel, 1000, { id: nextId('step'), user_id: id, stage, feature, at: now() })
     return c.json({ success: true })
   })
 }

@@ -7,7 +7,8 @@ import {
   refuse,
   seedComments,
   signedIn,
-  slice,
+  table,
+  toggleLike,
   whoIsCalling,
 } from '../core'
 import { seedNews, type NewsArticle } from '../seed/news'
@@ -16,14 +17,10 @@ import { newsTalk } from '../seed/news/talk'
 
 const BASE = '/community/news'
 
-const news = slice<NewsArticle[]>('news', (seed) => {
-  const articles = seedNews(seed)
-  seedComments(newsTalk(seed, articles, () => nextId('cm')))
-  return articles
-})
+const news = table<NewsArticle>('news', seedNews)
+seedComments((seed) => newsTalk(seed, seedNews(seed), () => nextId('cm')))
 
-const find = (c: Context) =>
-  news().find((one) => one.id === c.req.param('id')) ?? refuse(404, '资讯不存在或已下架')
+const find = (c: Context) => news.get(c.req.param('id')) ?? refuse(404, '资讯不存在或已下架')
 
 function shown(article: NewsArticle, reader: string | undefined) {
   const { cover: _cover, early_likes, likers, content_blocks, ...fields } = article
@@ -45,19 +42,18 @@ export default function area(api: Hono) {
     const { tag } = c.req.query()
     const { items, ...page } = paged(
       c,
-      news().filter((one) => !tag || one.tags.includes(tag)),
+      news.all().filter((one) => !tag || one.tags.includes(tag)),
     )
     return c.json({ success: true, ...page, items: items.map((one) => shown(one, reader).brief) })
   })
   api.get(`${BASE}/tags`, (c) => {
     const counts = new Map<string, number>()
-    for (const tag of news().flatMap((one) => one.tags)) counts.set(tag, (counts.get(tag) ?? 0) + 1)
+    for (const tag of news.all().flatMap((one) => one.tags)) counts.set(tag, (counts.get(tag) ?? 0) + 1)
     const items = [...counts].map(([name, count]) => ({ name, count }))
     return c.json({ success: true, items: items.sort((one, other) => other.count - one.count) })
   })
   api.get(`${BASE}/:id`, (c) => {
-    const article = find(c)
-    article.view_count++
+    const article = news.change(find(c).id, (one) => one.view_count++)
     return c.json({ success: true, article: shown(article, whoIsCalling(c).user?.id).whole })
   })
   // A picture is fetched without the reader's identity.
@@ -70,9 +66,8 @@ export default function area(api: Hono) {
   api.post(`${BASE}/:id/like`, (c) => {
     const { id } = signedIn(c)
     const article = find(c)
-    const liked = !article.likers.includes(id)
-    article.likers = liked ? [...article.likers, id] : article.likers.filter((one) => one !== id)
-    return c.json({ success: true, liked, like_count: article.early_likes + article.likers.length })
+    const liked = toggleLike(news, article.id, id)
+    return c.json({ ...liked, like_count: article.early_likes + liked.like_count })
   })
-  comments(api, BASE, { exists: (id) => news().some((one) => one.id === id) })
+  comments(api, BASE, { exists: (id) => Boolean(news.get(id)) })
 }

@@ -7,7 +7,7 @@ import {
   refuse,
   seedNotifications,
   signedIn,
-  slice,
+  table,
   unreadOf,
   wishes,
 } from '../core'
@@ -15,13 +15,13 @@ import { firstNotifications } from '../seed/notifications'
 import { notificationTypes, typeOfKind } from '../seed/notificationTypes'
 
 /** What people have chosen, by user and type. */
-const choices = slice<Record<string, Record<string, boolean>>>('notificationChoices', () => ({}))
+const choices = table<{ id: string; types: Record<string, boolean> }>('notificationChoices', () => [])
 
 /** The types as a user has set them; whoever hasn't chosen has the administrator's setting. */
 const typesOf = (userId: string) =>
   notificationTypes.map((type) => ({
     ...type,
-    enabled: choices()[userId]?.[type.type_id] ?? type.admin_enabled,
+    enabled: choices.get(userId)?.types[type.type_id] ?? type.admin_enabled,
   }))
 
 seedNotifications(firstNotifications)
@@ -60,7 +60,10 @@ export default function area(api: Hono) {
     const known = new Set(notificationTypes.map(({ type_id }) => type_id))
     if (!chosen.every(([type, enabled]) => known.has(type) && typeof enabled === 'boolean'))
       return refuse(400, '通知设置有误，请刷新后重试')
-    choices()[id] = { ...choices()[id], ...(Object.fromEntries(chosen) as Record<string, boolean>) }
+    choices.put({
+      id,
+      types: { ...choices.get(id)?.types, ...(Object.fromEntries(chosen) as Record<string, boolean>) },
+    })
     return c.json({ success: true, data: { types: typesOf(id) } })
   })
 }

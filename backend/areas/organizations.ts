@@ -1,13 +1,13 @@
 import type { Hono } from 'hono'
-import { refuse, slice } from '../core'
+import { refuse, table } from '../core'
 import { organizations as seeded } from '../seed/organizations'
 
-export const organizations = slice('organizations', () => structuredClone(seeded))
-export const organizationById = (id: unknown) => organizations().find((one) => one.id === id)
+export const organizations = table('organizations', () => seeded)
+export const organizationById = (id: unknown) => organizations.get(id)
 
 export default function area(api: Hono) {
   api.get('/organizations/list', (c) => {
-    const data = organizations().map(({ id, name, province_name, city_name, is_default }) => ({
+    const data = organizations.all().map(({ id, name, province_name, city_name, is_default }) => ({
       id,
       name,
       province_name,

@@ -1,19 +1,21 @@
 import type { Hono } from 'hono'
-import { LIN, STUDENT, signedIn, slice } from '../core'
+import { LIN, STUDENT, signedIn, table } from '../core'
 
 interface PointsAccount {
+  /** The user's. */
+  id: string
   total_earned: number
   total_spent: number
 }
 
-export const pointsAccounts = slice<Record<string, PointsAccount>>('pointsAccounts', () => ({
-  [LIN]: { total_earned: 1560, total_spent: 300 },
-  [STUDENT]: { total_earned: 180, total_spent: 0 },
-}))
+export const pointsAccounts = table<PointsAccount>('pointsAccounts', () => [
+  { id: LIN, total_earned: 1560, total_spent: 300 },
+  { id: STUDENT, total_earned: 180, total_spent: 0 },
+])
 
 export default function area(api: Hono) {
   api.get('/points/account', (c) => {
-    const account = pointsAccounts()[signedIn(c).id] ?? { total_earned: 0, total_spent: 0 }
-    return c.json({ ...account, balance: account.total_earned - account.total_spent })
+    const { total_earned = 0, total_spent = 0 } = pointsAccounts.get(signedIn(c).id) ?? {}
+    return c.json({ total_earned, total_spent, balance: total_earned - total_spent })
   })
 }

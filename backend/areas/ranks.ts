@@ -1,12 +1,15 @@
 import type { Hono } from 'hono'
-import { LIN, STUDENT, mine, slice } from '../core'
+import { LIN, STUDENT, mine, table } from '../core'
 import { ranks } from '../seed/ranks'
 
 /** Everybody's credits; whoever isn't listed has none yet. */
-export const credits = slice<Record<string, number>>('credits', () => ({ [LIN]: 1268, [STUDENT]: 346 }))
+export const credits = table<{ id: string; credits: number }>('credits', () => [
+  { id: LIN, credits: 1268 },
+  { id: STUDENT, credits: 346 },
+])
 
 export function rankProgress(userId: string) {
-  const current_credits = credits()[userId] ?? 0
+  const current_credits = credits.get(userId)?.credits ?? 0
   const current = ranks.findLast(({ credit_range }) => credit_range.min <= current_credits) ?? ranks[0]!
   const next = ranks.find(({ rank_level }) => rank_level === current.rank_level + 1)
   const { min } = current.credit_range

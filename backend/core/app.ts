@@ -1,20 +1,21 @@
 import { Hono } from 'hono'
-import { areas } from '../areas'
+import * as areas from '../areas'
 import { commentRoutes } from './comments'
 import { control, controlled, watchCalls } from './control'
 import { evaluationRoutes } from './evaluations'
+import { fileRoutes } from './files'
 import { Refusal } from './refuse'
 import { secureTransport } from './secure'
-import { saveWorld } from './world'
+import { saved } from './world'
 
 const api = new Hono()
 api.use(secureTransport())
 api.use(watchCalls)
-api.use(async (c, next) => {
+api.use(async (_, next) => {
   await next()
-  if (c.req.method !== 'GET') saveWorld()
+  await saved()
 })
-for (const area of [evaluationRoutes, commentRoutes, ...areas]) area(api)
+for (const area of [fileRoutes, evaluationRoutes, commentRoutes, ...Object.values(areas)]) area(api)
 api.all('*', (c) => {
   console.warn(`[backend] no route: ${c.req.method} ${c.req.path}`)
   return c.json({ detail: '本地后端还没有这个接口' }, 501)

@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import type { Context } from 'hono'
-import { people, personById, type Person } from './people'
+import { people, type Person } from './people'
 import { refuse } from './refuse'
+import { table } from './table'
 
 export interface Caller {
   /** The signed-in user, or null for a guest or nobody. */
@@ -9,13 +10,26 @@ export interface Caller {
   guest: boolean
 }
 
+interface Session {
+  /** The login token. */
+  id: string
+  user_id: string
+  /** The kind of client; each has one session at a time. */
+  channel: string
+  /** A later sign-in has taken its place. */
+  replaced: boolean
+}
+
+const sessions = table<Session>('sessions', () => [])
+const REMEMBERED = 20
+
 /** Who sends this token: a replaced one ends the session, an unknown one needs a new sign-in. */
 export function personByToken(userId: string | undefined, token: string | undefined) {
-  const person = personById(userId)
+  const person = people.get(userId)
   if (!person || !token) return refuse(401, '用户不存在或已被删除，请重新登录')
-  if (Object.values(person.tokens).includes(token)) return person
-  if (person.replaced.includes(token)) return refuse.forceLogout()
-  return refuse(401, '登录已过期，请重新登录')
+  const session = sessions.get(token)
+  if (session?.user_id !== person.id) return refuse(401, '登录已过期，请重新登录')
+  return session.replaced ? refuse.forceLogout() : person
 }
 
 export function whoIsCalling(c: Context): Caller {
@@ -39,20 +53,17 @@ export const onReplaced: Array<(token: string) => void> = []
 
 /** Signs a person in on one channel and returns the token; the channel's former token is replaced. */
 export function openSession(person: Person, channel: string) {
-  const former = person.tokens[channel]
-  if (former) {
-    person.replaced = [former, ...person.replaced].slice(0, 20)
-    for (const hear of onReplaced) hear(former)
+  const own = sessions.all().filter((session) => session.user_id === person.id)
+  for (const former of own.filter((session) => session.channel === channel && !session.replaced)) {
+    sessions.change(former.id, (session) => (session.replaced = true))
+    for (const hear of onReplaced) hear(former.id)
   }
-  const token = randomUUID()
-  person.tokens[channel] = token
-  return token
+  for (const { id } of own.filter((session) => session.replaced).slice(0, -REMEMBERED)) sessions.remove(id)
+  return sessions.add({ id: randomUUID(), user_id: person.id, channel, replaced: false }).id
 }
 
 export function closeSession(token: string) {
-  for (const person of people())
-    for (const [channel, known] of Object.entries(person.tokens))
-      if (known === token) delete person.tokens[channel]
+  if (sessions.get(token)) sessions.remove(token)
 }
 
 /** The `user` object of a login reply. */

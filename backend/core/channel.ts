@@ -1,7 +1,9 @@
 import type { IncomingMessage, Server } from 'node:http'
 import { WebSocketServer, type WebSocket } from 'ws'
 import { onReplaced, personByToken } from './callers'
-import { nextId, saveWorld, slice, type Seed } from './world'
+import { nextId, table, type Seed } from './table'
+import { now } from './time'
+import { saved } from './world'
 
 export interface Notification {
   id: string
@@ -22,11 +24,19 @@ const history: Array<(seed: Seed) => Notification[]> = []
 /** Names notifications that a new world begins with. */
 export const seedNotifications = (make: (typeof history)[number]) => history.push(make)
 
-/** Every notification, newest first. */
-export const notifications = slice<Notification[]>('notifications', (seed) =>
-  history.flatMap((make) => make(seed)),
+/** Every notification, the oldest first. */
+export const notifications = table<Notification>('notifications', (seed) =>
+  history
+    .flatMap((make) => make(seed))
+    .toSorted((one, other) => (one.created_at < other.created_at ? 1 : -1))
+    .toReversed(),
 )
-export const notificationsOf = (userId: string) => notifications().filter((one) => one.user_id === userId)
+/** Somebody's notifications, the latest first. */
+export const notificationsOf = (userId: string) =>
+  notifications
+    .all()
+    .filter((one) => one.user_id === userId)
+    .toReversed()
 export const unreadOf = (userId: string) => notificationsOf(userId).filter((one) => !one.is_read).length
 
 interface Connection {
@@ -37,7 +47,14 @@ interface Connection {
 }
 const connections = new Set<Connection>()
 
-const frame = (socket: WebSocket, message: Record<string, unknown>) => socket.send(JSON.stringify(message))
+/** Tells something once the world remembers it. */
+function frame(socket: WebSocket, message: Record<string, unknown>) {
+  const text = JSON.stringify(message)
+  saved().then(
+    () => socket.send(text),
+    () => socket.terminate(),
+  )
+}
 const connectionsOf = (userId: string) => [...connections].filter((one) => one.userId === userId)
 
 /** Says whether a user wants this kind of notification; the settings area replaces it. */
@@ -46,15 +63,14 @@ export const wishes = { wants: (_userId: string, _type: string) => true }
 /** Stores a notification and delivers it to the user's open pages. */
 export function notify(userId: string, fields: NewNotification) {
   if (!wishes.wants(userId, fields.notification_type)) return null
-  const notification: Notification = {
+  const notification = notifications.add({
     id: nextId('n'),
     user_id: userId,
     is_read: false,
-    created_at: new Date().toISOString(),
+    created_at: now(),
     ...fields,
     extras: fields.extras ?? {},
-  }
-  notifications().unshift(notification)
+  })
   for (const { socket } of connectionsOf(userId)) frame(socket, { type: 'notification', data: notification })
   return notification
 }
@@ -78,13 +94,15 @@ onReplaced.push((token) => {
 })
 
 export function markRead(userId: string, id: string) {
-  const found = notificationsOf(userId).find((one) => one.id === id)
-  if (found) found.is_read = true
-  return Boolean(found)
+  const found = notifications.get(id)
+  if (found?.user_id !== userId) return false
+  if (!found.is_read) notifications.change(id, (one) => (one.is_read = true))
+  return true
 }
 
 export function markAllRead(userId: string) {
-  for (const one of notificationsOf(userId)) one.is_read = true
+  for (const { id, is_read } of notificationsOf(userId))
+    if (!is_read) notifications.change(id, (one) => (one.is_read = true))
 }
 
 function answer({ socket, userId }: Connection, message: Record<string, unknown>) {
@@ -105,12 +123,10 @@ function answer({ socket, userId }: Connection, message: Record<string, unknown>
     case 'mark_read': {
       const id = String(message.notification_id)
       if (!markRead(userId, id)) return
-      saveWorld()
       return frame(socket, { type: 'read_confirmed', data: { notification_id: id } })
     }
     case 'mark_all_read':
       markAllRead(userId)
-      saveWorld()
       return frame(socket, { type: 'all_read_confirmed', data: {} })
   }
 }

@@ -1,12 +1,11 @@
 import { randomInt, randomUUID } from 'node:crypto'
 import { reveal } from './control'
-import { slice } from './world'
+import { table, type Table } from './table'
+import { MINUTE } from './time'
 
 interface Code {
-  /** The captcha's id, or the phone number. */
   id: string
   text: string
-  purpose: string
   sent: number
 }
 
@@ -17,22 +16,22 @@ export const SMS_SETTINGS = {
   expire_seconds: 300,
 }
 
-const RESEND_MS = 60_000
+const RESEND_MS = MINUTE
 const SMS_MS = SMS_SETTINGS.expire_seconds * 1000
-const CAPTCHA_MS = 5 * 60_000
+const CAPTCHA_MS = 5 * MINUTE
 // without characters that look like each other
 const ALPHABET = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789'
 
-const captchas = slice<Code[]>('captchas', () => [])
-const messages = slice<Code[]>('smsCodes', () => [])
+const captchas = table<Code>('captchas', () => [])
+/** By purpose and phone number. */
+const messages = table<Code>('smsCodes', () => [])
+const messageId = (phone: string, purpose: string) => `${purpose}:${phone}`
 
 const age = (code: Code) => Date.now() - code.sent
 
-function keep(codes: Code[], code: Code, lifetime: number) {
-  const others = codes.filter(
-    (one) => age(one) < 2 * lifetime && !(one.id === code.id && one.purpose === code.purpose),
-  )
-  codes.splice(0, Infinity, ...others, code)
+function keep(codes: Table<Code>, code: Code, lifetime: number) {
+  for (const one of codes.all()) if (age(one) > 2 * lifetime) codes.remove(one.id)
+  codes.put(code)
 }
 
 function picture(text: string) {
@@ -57,26 +56,27 @@ function picture(text: string) {
 export function newCaptcha() {
   const id = randomUUID()
   const text = Array.from({ length: 4 }, () => ALPHABET[randomInt(ALPHABET.length)]).join('')
-  keep(captchas(), { id, text, purpose: '', sent: Date.now() }, CAPTCHA_MS)
+  keep(captchas, { id, text, sent: Date.now() }, CAPTCHA_MS)
   reveal('captcha', id, text)
   return { captcha_id: id, image: picture(text) }
 }
 
 /** What is wrong with an answer to a captcha, or nothing. Each captcha takes one answer. */
 export function captchaFault(id: unknown, answer: unknown) {
-  const captcha = captchas().find((one) => one.id === id)
-  if (captcha) captchas().splice(captchas().indexOf(captcha), 1)
+  const captcha = captchas.get(id)
+  if (captcha) captchas.remove(captcha.id)
   if (!captcha || age(captcha) > CAPTCHA_MS) return '图形验证码已失效，请输入新的验证码'
   return String(answer).toUpperCase() === captcha.text ? null : '图形验证码不正确，请重新输入'
 }
 
 /** Texts a code to a phone; the text is on the server's console. Answers why not, or nothing. */
 export function sendSmsCode(phone: string, purpose: string) {
-  const former = messages().find((one) => one.id === phone && one.purpose === purpose)
+  const id = messageId(phone, purpose)
+  const former = messages.get(id)
   const wait = former ? Math.ceil((RESEND_MS - age(former)) / 1000) : 0
   if (wait > 0) return `发送太频繁了，请 ${wait} 秒后再试`
   const text = String(randomInt(1_000_000)).padStart(SMS_SETTINGS.code_length, '0')
-  keep(messages(), { id: phone, text, purpose, sent: Date.now() }, SMS_MS)
+  keep(messages, { id, text, sent: Date.now() }, SMS_MS)
   reveal('sms', phone, text)
   console.log(`[sms] ${phone}：验证码 ${text}，5 分钟内有效`)
   return null
@@ -84,11 +84,11 @@ export function sendSmsCode(phone: string, purpose: string) {
 
 /** What is wrong with a code that a person typed, or nothing. A right one is used up. */
 export function smsCodeFault(phone: string, purpose: string, answer: unknown) {
-  const code = messages().find((one) => one.id === phone && one.purpose === purpose)
+  const code = messages.get(messageId(phone, purpose))
   if (!code?.text) return '请先获取短信验证码'
   if (age(code) > SMS_MS) return '短信验证码已过期，请重新获取'
   if (answer !== code.text) return '短信验证码不正确，请核对后重试'
   // the record stays: it holds off the next message
-  code.text = ''
+  messages.change(code.id, (used) => (used.text = ''))
   return null
 }

@@ -1,10 +1,11 @@
 import type { Context, Hono } from 'hono'
 import { signedIn, whoIsCalling } from './callers'
 import { notify } from './channel'
-import { isMember, personById, type Person } from './people'
+import { isMember, people, type Person } from './people'
 import { refuse } from './refuse'
 import { paged } from './replies'
-import { nextId, slice } from './world'
+import { nextId, table, type Seed, type Table } from './table'
+import { now } from './time'
 
 export interface Comment {
   id: string
@@ -21,11 +22,27 @@ export interface Comment {
   likers: string[]
 }
 
-/** Comments of every area, oldest first. Areas add their seeds through `seedComments`. */
-const all = slice<Comment[]>('comments', () => [])
+const seeds: Array<(seed: Seed) => Comment[]> = []
+/** Names comments that a new world begins with. */
+export const seedComments = (make: (typeof seeds)[number]) => seeds.push(make)
 
-export const seedComments = (rows: Comment[]) => all().push(...rows)
-export const commentCount = (parent: string) => all().filter((one) => one.parent === parent).length
+/** Comments of every area, the oldest first. */
+const written = table<Comment>('comments', (seed) => seeds.flatMap((make) => make(seed)))
+export const commentCount = (parent: string) => written.all().filter((one) => one.parent === parent).length
+
+/** Gives a like or takes it back. */
+export function toggleLike<T extends { id: string; likers: string[] }>(
+  rows: Table<T>,
+  id: string,
+  userId: string,
+) {
+  const { likers } = rows.change(id, (row) => {
+    row.likers = row.likers.includes(userId)
+      ? row.likers.filter((one) => one !== userId)
+      : [...row.likers, userId]
+  })
+  return { success: true, liked: likers.includes(userId), like_count: likers.length }
+}
 
 const authorOf = (person: Person | undefined) => ({
   id: person?.id,
@@ -36,10 +53,10 @@ const authorOf = (person: Person | undefined) => ({
 
 function shown(comment: Comment, reader: string | undefined): Record<string, unknown> {
   const { likers, parent: _parent, root_id, ...fields } = comment
-  const replies = root_id ? [] : all().filter((one) => one.root_id === comment.id)
+  const replies = root_id ? [] : written.all().filter((one) => one.root_id === comment.id)
   return {
     ...fields,
-    author_snapshot: authorOf(personById(comment.author_id)),
+    author_snapshot: authorOf(people.get(comment.author_id)),
     liked: Boolean(reader && likers.includes(reader)),
     like_count: likers.length,
     replies: replies.slice(0, 3).map((reply) => shown(reply, reader)),
@@ -66,7 +83,7 @@ export function comments(api: Hono, base: string, kind: Commented) {
   api.get(`${base}/:id/comments`, (c) => {
     const parent = parentOf(c)
     const reader = whoIsCalling(c).user?.id
-    const roots = all().filter((one) => one.parent === parent && !one.root_id)
+    const roots = written.all().filter((one) => one.parent === parent && !one.root_id)
     const page = paged(c, roots.toReversed())
     return c.json({
       ...page,
@@ -81,10 +98,10 @@ export function comments(api: Hono, base: string, kind: Commented) {
     const body = await c.req.json<{ content?: string; images?: string[]; reply_to_comment_id?: string }>()
     const content = body.content?.trim()
     if (!content) return refuse(400, '评论内容不能为空')
-    const answered = all().find((one) => one.id === body.reply_to_comment_id && one.parent === parent)
-    if (body.reply_to_comment_id && !answered) return refuse(404, '要回复的评论已删除')
-    const answeredAuthor = answered && personById(answered.author_id)
-    const comment: Comment = {
+    const answered = written.get(body.reply_to_comment_id)
+    if (body.reply_to_comment_id && answered?.parent !== parent) return refuse(404, '要回复的评论已删除')
+    const answeredAuthor = answered && people.get(answered.author_id)
+    const comment = written.add({
       id: nextId('cm'),
       parent,
       root_id: answered ? (answered.root_id ?? answered.id) : null,
@@ -93,10 +110,9 @@ export function comments(api: Hono, base: string, kind: Commented) {
       author_type: 'user',
       content,
       images: body.images ?? [],
-      created_at: new Date().toISOString(),
+      created_at: now(),
       likers: [],
-    }
-    all().push(comment)
+    })
     const owner = kind.owner?.(c.req.param('id') ?? '')
     if (owner && owner.userId !== user.id)
       notify(owner.userId, {
@@ -111,31 +127,27 @@ export function comments(api: Hono, base: string, kind: Commented) {
 
 /** What concerns one comment, whatever it stands under. */
 export function commentRoutes(api: Hono) {
-  const find = (c: Context) =>
-    all().find((one) => one.id === c.req.param('id')) ?? refuse(404, '评论不存在或已删除')
+  const find = (c: Context) => written.get(c.req.param('id')) ?? refuse(404, '评论不存在或已删除')
 
   api.get('/community/comments/:id/replies', (c) => {
     const reader = whoIsCalling(c).user?.id
     const root = find(c)
     const page = paged(
       c,
-      all().filter((one) => one.root_id === root.id),
+      written.all().filter((one) => one.root_id === root.id),
     )
     return c.json({ ...page, items: page.items.map((one) => shown(one, reader)) })
   })
   api.post('/community/comments/:id/like', (c) => {
     const user = signedIn(c)
-    const comment = find(c)
-    const liked = !comment.likers.includes(user.id)
-    comment.likers = liked ? [...comment.likers, user.id] : comment.likers.filter((id) => id !== user.id)
-    return c.json({ success: true, liked, like_count: comment.likers.length })
+    return c.json(toggleLike(written, find(c).id, user.id))
   })
   api.delete('/community/comments/:id', (c) => {
     const user = signedIn(c)
     const comment = find(c)
     if (comment.author_id !== user.id) return refuse(403, '只能删除自己的评论')
-    const gone = all().filter((one) => one.id === comment.id || one.root_id === comment.id)
-    for (const one of gone) all().splice(all().indexOf(one), 1)
+    for (const { id, root_id } of written.all())
+      if (id === comment.id || root_id === comment.id) written.remove(id)
     return c.json({ success: true })
   })
 }

@@ -5,7 +5,8 @@ import { kick, notify, type NewNotification } from './channel'
 import { people } from './people'
 import { orderedReplies, pause } from './replies'
 import { refuse } from './refuse'
-import { resetWorld, saveWorld } from './world'
+import { DAY } from './time'
+import { resetWorld, saved } from './world'
 
 interface Fault {
   /** Path under "/api"; a "*" at its end takes every path that begins so. */
@@ -89,17 +90,18 @@ export const watchCalls: MiddlewareHandler = async (c, next) => {
 }
 
 export const control = new Hono()
-  .post('/reset', (c) => {
+  .post('/reset', async (c) => {
     faults = []
     orderedReplies.length = 0
     requests = []
     readable.clear()
     resetWorld()
+    await saved()
     return c.json({ ok: true })
   })
   .post('/session', async (c) => {
     const { phone, username, channel = 'pc' } = await c.req.json<Record<string, string>>()
-    const person = people().find((one) => (phone ? one.phone === phone : one.username === username))
+    const person = people.all().find((one) => (phone ? one.phone === phone : one.username === username))
     if (!person) return refuse(404, '没有这个账号')
     const { ad_enabled, apk_force, ios_force, organization_id, ...shown } = loginUser(person)
     const loginTime = Date.now()
@@ -112,10 +114,10 @@ export const control = new Hono()
       apkForce: apk_force,
       iosForce: ios_force,
       loginTime,
-      expireTime: loginTime + 30 * 24 * 3_600_000,
+      expireTime: loginTime + 30 * DAY,
     }
     const loginToken = openSession(person, channel)
-    saveWorld()
+    await saved()
     return c.json({ user, loginToken })
   })
   .get('/:kind{captcha|sms}/:id', (c) => {
@@ -146,7 +148,7 @@ export const control = new Hono()
   .post('/notify', async (c) => {
     const { userId, notification } = await c.req.json<{ userId: string; notification: NewNotification }>()
     const sent = notify(userId, notification)
-    saveWorld()
+    await saved()
     return c.json({ notification: sent })
   })
   .post('/kick', async (c) => {

@@ -2,7 +2,8 @@ import type { Hono } from 'hono'
 import { mine, whoIsCalling } from './callers'
 import { notify } from './channel'
 import { after, onDue } from './tasks'
-import { nextId, slice } from './world'
+import { nextId, table } from './table'
+import { now } from './time'
 
 export type EvaluationKind = 'consultation' | 'exam_submission'
 
@@ -16,7 +17,7 @@ interface EvaluationTask {
   created_at: string
 }
 
-const evaluations = slice<EvaluationTask[]>('evaluations', () => [])
+const evaluations = table<EvaluationTask>('evaluations', () => [])
 const finishers = new Map<EvaluationKind, (targetId: string) => void>()
 
 const announce = ({ task_type, target_id, owner_id }: EvaluationTask) =>
@@ -43,38 +44,37 @@ export function onEvaluated(kind: EvaluationKind, finish: (targetId: string) => 
 export function evaluateLater(kind: EvaluationKind, targetId: string, ownerId: string) {
   const known = taskFor(kind, targetId)
   if (known && known.status !== 'failed') return known
-  const task: EvaluationTask = {
+  const task = evaluations.add({
     id: nextId('et'),
     task_type: kind,
     target_id: targetId,
     owner_id: ownerId,
     status: 'pending',
     error_message: null,
-    created_at: new Date().toISOString(),
-  }
-  evaluations().push(task)
+    created_at: now(),
+  })
   after(1500, 'evaluation', task.id)
   return task
 }
 
 export const taskFor = (kind: string, targetId: string) =>
-  evaluations().findLast((task) => task.task_type === kind && task.target_id === targetId)
+  evaluations.all().findLast((task) => task.task_type === kind && task.target_id === targetId)
 
 onDue<string>('evaluation', (id) => {
-  const task = evaluations().find((one) => one.id === id)
+  const task = evaluations.get(id)
+  const become = (status: EvaluationTask['status'], error_message: string | null = null) =>
+    evaluations.change(id, (one) => Object.assign(one, { status, error_message }))
   if (task?.status === 'pending') {
-    task.status = 'evaluating'
+    become('evaluating')
     after(2500, 'evaluation', id)
   } else if (task?.status === 'evaluating') {
     try {
       finishers.get(task.task_type)?.(task.target_id)
-      task.status = 'completed'
     } catch (error) {
-      task.status = 'failed'
-      task.error_message = '评价生成失败，请稍后重试'
       console.error('[backend] evaluation failed:', error)
+      return void become('failed', '评价生成失败，请稍后重试')
     }
-    if (task.status === 'completed') announce(task)
+    announce(become('completed'))
   }
 })
 

@@ -13,9 +13,10 @@ export {
   type Notification,
 } from './channel'
 export { SMS_SETTINGS, captchaFault, newCaptcha, sendSmsCode, smsCodeFault } from './codes'
-export { commentCount, comments, seedComments, type Comment } from './comments'
+export { commentCount, comments, seedComments, toggleLike, type Comment } from './comments'
 export { controlled, reveal } from './control'
 export { evaluateLater, onEvaluated, taskFor } from './evaluations'
+export { dropFile, keepFile } from './files'
 export { paidOrders, wallets, type PaidOrder } from './orders'
 export {
   FRESH,
@@ -27,10 +28,10 @@ export {
   newPerson,
   passwordFits,
   people,
-  personById,
   type Person,
 } from './people'
 export { refuse } from './refuse'
-export { paged, pause, speak, sse, type Send } from './replies'
+export { paged, pause, reply, speak, sse, type Send } from './replies'
+export { keep, nextId, table, type Seed, type Table } from './table'
 export { after, onDue } from './tasks'
-export { keep, midnight, nextId, saveWorld, slice, type Seed } from './world'
+export { DAY, HOUR, MINUTE, midnight, now } from './time'

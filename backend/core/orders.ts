@@ -3,7 +3,8 @@ import { signedIn } from './callers'
 import { LIN } from './people'
 import { refuse } from './refuse'
 import { after, onDue } from './tasks'
-import { slice } from './world'
+import { table, type Table } from './table'
+import { now } from './time'
 
 export interface PaidOrder {
   id: string
@@ -15,30 +16,29 @@ export interface PaidOrder {
 }
 
 interface Shop<T extends PaidOrder> {
-  orders: () => T[]
+  orders: Table<T>
   /** The status a paid order takes, "paid" unless the area says otherwise. */
   paidStatus?: string
   /** What the buyer gets once the order is settled. */
   settled: (order: T) => void
 }
 
-/** What everybody has in the wallet, in yuan. */
-export const wallets = slice<Record<string, number>>('wallets', () => ({ [LIN]: 268.5 }))
+/** What everybody has in the wallet, in yuan; whoever isn't listed has nothing. */
+export const wallets = table<{ id: string; balance: number }>('wallets', () => [{ id: LIN, balance: 268.5 }])
 
 const shops = new Map<string, Shop<PaidOrder>>()
 
 function settle(shop: Shop<PaidOrder>, order: PaidOrder, method: string) {
-  if (order.status !== 'pending_payment') return
-  order.status = shop.paidStatus ?? 'paid'
-  order.pay_method = method
-  order.paid_at = new Date().toISOString()
-  shop.settled(order)
+  if (order.status !== 'pending_payment') return order
+  const paid = { status: shop.paidStatus ?? 'paid', pay_method: method, paid_at: now() }
+  shop.settled(shop.orders.change(order.id, (one) => Object.assign(one, paid)))
+  return shop.orders.get(order.id)
 }
 
 // Stands in for the payment service: whoever opened it has paid some seconds later.
 onDue<{ base: string; id: string }>('alipay', ({ base, id }) => {
   const shop = shops.get(base)
-  const order = shop?.orders().find((one) => one.id === id)
+  const order = shop?.orders.get(id)
   if (shop && order) settle(shop, order, 'alipay')
 })
 
@@ -48,8 +48,8 @@ export function paidOrders<T extends PaidOrder>(api: Hono, base: string, shop: S
   shops.set(base, common)
   const own = (c: Context) => {
     const user = signedIn(c)
-    const order = shop.orders().find((one) => one.id === c.req.param('id') && one.user_id === user.id)
-    return order ?? refuse(404, '订单不存在')
+    const order = common.orders.get(c.req.param('id'))
+    return order?.user_id === user.id ? order : refuse(404, '订单不存在')
   }
   const payable = (c: Context) => {
     const order = own(c)
@@ -58,8 +58,7 @@ export function paidOrders<T extends PaidOrder>(api: Hono, base: string, shop: S
 
   api.get(`${base}/:id`, (c) => c.json({ success: true, data: own(c) }))
   api.post(`${base}/:id/cancel`, (c) => {
-    const order = payable(c)
-    order.status = 'cancelled'
+    const order = common.orders.change(payable(c).id, (one) => (one.status = 'cancelled'))
     return c.json({ success: true, data: order })
   })
   api.post(`${base}/:id/pay/alipay`, (c) => {
@@ -74,16 +73,14 @@ export function paidOrders<T extends PaidOrder>(api: Hono, base: string, shop: S
   api.get(`${base}/:id/pay/alipay/status`, (c) => c.json({ success: true, status: own(c).status }))
   api.post(`${base}/:id/pay/wallet`, (c) => {
     const order = payable(c)
-    const balance = wallets()[order.user_id] ?? 0
+    const balance = wallets.get(order.user_id)?.balance ?? 0
     if (balance < order.amount_cny) return refuse(400, '钱包余额不足，请先充值')
-    wallets()[order.user_id] = Math.round((balance - order.amount_cny) * 100) / 100
-    settle(common, order, 'wallet')
-    return c.json({ success: true, data: order })
+    wallets.put({ id: order.user_id, balance: Math.round((balance - order.amount_cny) * 100) / 100 })
+    return c.json({ success: true, data: settle(common, order, 'wallet') })
   })
   api.post(`${base}/:id/pay/free`, (c) => {
     const order = payable(c)
     if (order.amount_cny > 0) return refuse(400, '该订单需要支付')
-    settle(common, order, 'free')
-    return c.json({ success: true, data: order })
+    return c.json({ success: true, data: settle(common, order, 'free') })
   })
 }

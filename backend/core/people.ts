@@ -1,5 +1,5 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
-import { slice } from './world'
+import { table } from './table'
 
 export interface Person {
   id: string
@@ -23,10 +23,6 @@ export interface Person {
   ad_enabled: boolean
   apk_force: boolean
   ios_force: boolean
-  /** The valid login token of each client channel. */
-  tokens: Record<string, string>
-  /** Tokens that a later sign-in has replaced. */
-  replaced: string[]
 }
 
 export const DEMO_PASSWORD = 'Yqz2026demo'
@@ -63,12 +59,10 @@ export const newPerson = (fields: NewPerson): Person => ({
   ad_enabled: false,
   apk_force: false,
   ios_force: false,
-  tokens: {},
-  replaced: [],
   ...fields,
 })
 
-export const people = slice<Person[]>('people', (seed) => {
+export const people = table<Person>('people', (seed) => {
   const password = hashPassword(DEMO_PASSWORD)
   const person = (fields: Omit<NewPerson, 'password'>) =>
     newPerson({ password, created_at: seed.at(-90, '09:00'), ...fields })
@@ -112,6 +106,5 @@ export const people = slice<Person[]>('people', (seed) => {
   ]
 })
 
-export const personById = (id: string | undefined) => people().find((person) => person.id === id)
 export const isMember = (person: Person | null | undefined) =>
   Boolean(person?.member_until && Date.parse(person.member_until) > Date.now())

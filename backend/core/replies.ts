@@ -1,4 +1,8 @@
 import type { Context } from 'hono'
+import { saved } from './world'
+
+/** Answers with what the client's type says. Files and refusals go without. */
+export const reply = <T extends object>(c: Context, body: NoInfer<T>) => c.json(body)
 
 const positive = (text: string | undefined, otherwise: number) => {
   const value = Number(text)
@@ -6,7 +10,7 @@ const positive = (text: string | undefined, otherwise: number) => {
 }
 
 /** One page of the rows, by whichever paging form the call uses: page, limit with offset or before, limit. */
-export function paged<T>(c: Context, rows: T[], defaultSize = 20) {
+export function paged<T>(c: Context, rows: readonly T[], defaultSize = 20) {
   const query = c.req.query()
   const total = rows.length
   const size = Math.min(
@@ -32,7 +36,10 @@ export function paged<T>(c: Context, rows: T[], defaultSize = 20) {
 
 export type Send = (frame: Record<string, unknown>) => Promise<void>
 
-/** A server-sent-event reply. `send` waits while the reader is slow and throws once it is gone. */
+/**
+ * A server-sent-event reply. A frame leaves once the world remembers what came before it; `send` waits while the
+ * reader is slow and throws once it is gone.
+ */
 export function sse(c: Context, run: (send: Send) => Promise<void>) {
   const { readable, writable } = new TransformStream<Uint8Array, Uint8Array>()
   const writer = writable.getWriter()
@@ -41,6 +48,7 @@ export function sse(c: Context, run: (send: Send) => Promise<void>) {
   let frames = 0
   const send: Send = async (frame) => {
     if (cutAfter !== undefined && frames++ >= cutAfter) throw new Error('cut')
+    await saved()
     await writer.write(encoder.encode(`data: ${JSON.stringify(frame)}\n\n`))
   }
   run(send).then(
@@ -60,8 +68,15 @@ export const orderedReplies: Array<{ text: string; pieces: number; everyMs: numb
 
 export const pause = (ms: number) => new Promise<void>((done) => setTimeout(done, ms))
 
-/** Streams a text the way people read along: a few characters at a time, then the done frame. */
-export async function speak(send: Send, text: string, last: Record<string, unknown> = {}) {
+/**
+ * Streams a text the way people read along: a few characters at a time, then the done frame. `spoken` keeps what
+ * was said before the frame leaves, and may add to it.
+ */
+export async function speak(
+  send: Send,
+  text: string,
+  spoken?: (text: string) => Record<string, unknown> | void,
+) {
   const ordered = orderedReplies.shift()
   const full = ordered?.text ?? text
   const characters = [...full]
@@ -70,6 +85,5 @@ export async function speak(send: Send, text: string, last: Record<string, unkno
     await send({ type: 'delta', text: characters.slice(from, from + size).join('') })
     await pause(ordered?.everyMs ?? 30)
   }
-  await send({ type: 'done', text: full, ...last })
-  return full
+  await send({ type: 'done', text: full, ...spoken?.(full) })
 }

@@ -1,4 +1,6 @@
-import { nextId, saveWorld, slice } from './world'
+import { nextId, table } from './table'
+import { MINUTE } from './time'
+import { worldIsOpen } from './world'
 
 interface Task {
   id: string
@@ -7,7 +9,7 @@ interface Task {
   due: number
 }
 
-const tasks = slice<Task[]>('tasks', () => [])
+const tasks = table<Task>('tasks', () => [])
 const handlers = new Map<string, (data: never) => void>()
 let timer: NodeJS.Timeout | undefined
 
@@ -18,29 +20,29 @@ export function onDue<T>(kind: string, handler: (data: T) => void) {
 
 /** Something that happens later, also after a restart in between. */
 export function after(ms: number, kind: string, data: unknown) {
-  tasks().push({ id: nextId('task'), kind, data, due: Date.now() + ms })
+  tasks.add({ id: nextId('task'), kind, data, due: Date.now() + ms })
   schedule()
 }
 
 export function schedule() {
   clearTimeout(timer)
-  const next = Math.min(...tasks().map((task) => task.due))
+  const next = Math.min(...tasks.all().map((task) => task.due))
   if (!Number.isFinite(next)) return
-  timer = setTimeout(runDue, Math.min(Math.max(0, next - Date.now()), 60_000))
+  timer = setTimeout(runDue, Math.min(Math.max(0, next - Date.now()), MINUTE))
   timer.unref()
 }
 
 function runDue() {
+  if (!worldIsOpen()) return
   const now = Date.now()
-  const due = tasks().filter((task) => task.due <= now)
+  const due = tasks.all().filter((task) => task.due <= now)
   for (const task of due) {
-    tasks().splice(tasks().indexOf(task), 1)
+    tasks.remove(task.id)
     try {
       handlers.get(task.kind)?.(task.data as never)
     } catch (error) {
       console.error(`[backend] task ${task.kind} failed:`, error)
     }
   }
-  if (due.length) saveWorld()
   schedule()
 }

@@ -1,4 +1,4 @@
-import type { Consultation, Message } from '../areas/consultationBook'
+import type { Consultation, Message } from '../model/consultations'
 import { LIN, type Seed } from '../core'
 import type { CaseFile, ExamType } from '../simulator/case'
 import { hash, pick } from '../simulator/dice'

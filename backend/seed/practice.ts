@@ -2,6 +2,7 @@ import { LIN, STUDENT, type Seed } from '../core'
 
 /** One question that somebody answered in the question bank. */
 export interface Answer {
+  id: string
   doctor_id: string
   knowledge_point: string
   correct: boolean
@@ -10,6 +11,7 @@ export interface Answer {
 }
 
 export interface WrittenDocument {
+  id: string
   doctor_id: string
   doc_type: string
   created_at: string
@@ -42,6 +44,7 @@ export const seedAnswers = (seed: Seed): Answer[] =>
       const back = answers.length - index
       const earlier = seed.at(-Math.ceil((back - fresh) / 2), `20:${10 + point * 4 + (index % 2)}`)
       return {
+        id: `qa${point}-${index}`,
         doctor_id,
         knowledge_point,
         correct: mark === '1',
@@ -52,5 +55,5 @@ export const seedAnswers = (seed: Seed): Answer[] =>
   )
 
 export const seedDocuments = (seed: Seed): WrittenDocument[] => [
-  { doctor_id: LIN, doc_type: '首次病程记录', created_at: today(seed, 12) },
+  { id: 'wd101', doctor_id: LIN, doc_type: '首次病程记录', created_at: today(seed, 12) },
 ]

@@ -1,3 +1,4 @@
+// oxlint-disable-next-line house/backend -- drawings only, no code
 import { ICONS, type IconName } from '../../../src/ui/icons'
 
 const TINTS = {

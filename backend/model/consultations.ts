@@ -1,4 +1,4 @@
-import { isMember, midnight, refuse, slice, type Person } from '../core'
+import { HOUR, isMember, midnight, refuse, table, type Person } from '../core'
 import { cases } from '../seed/cases'
 import { seedConsultations } from '../seed/consultations'
 import type { CaseFile, Patient } from '../simulator/case'
@@ -43,36 +43,34 @@ export interface Consultation {
   evaluation: EvaluationData | null
 }
 
-const all = slice<Consultation[]>('consultations', seedConsultations)
+export const consultations = table<Consultation>('consultations', seedConsultations)
 
-const HOUR = 3_600_000
 const FORGOTTEN = 72 * HOUR
 
 /** A talk that nobody went on with for three days has ended by itself. */
 function closeForgotten(one: Consultation) {
+  if (one.status !== 'in_progress') return one
   const last = one.chat_history.at(-1)?.timestamp ?? one.start_time
-  if (one.status !== 'in_progress' || Date.now() - Date.parse(last) < FORGOTTEN) return
-  Object.assign(one, { status: 'auto_ended', end_time: last, duration: secondsBetween(one.start_time, last) })
+  if (Date.now() - Date.parse(last) < FORGOTTEN) return one
+  const end = { status: 'auto_ended', end_time: last, duration: secondsBetween(one.start_time, last) }
+  return consultations.change(one.id, (ended) => Object.assign(ended, end))
 }
 
 export const secondsBetween = (from: string, to: string) =>
   Math.max(0, Math.round((Date.parse(to) - Date.parse(from)) / 1000))
 
 /** Every consultation of a person, the latest first. */
-export function consultationsOf(userId: string) {
-  const own = all().filter((one) => one.doctor_id === userId)
-  for (const one of own) closeForgotten(one)
-  return own.sort((one, other) => other.start_time.localeCompare(one.start_time))
-}
+export const consultationsOf = (userId: string) =>
+  consultations
+    .all()
+    .filter((one) => one.doctor_id === userId)
+    .map(closeForgotten)
+    .sort((one, other) => (one.start_time < other.start_time ? 1 : -1))
 
 export function consultationById(id: unknown) {
-  const found = all().find((one) => one.id === id)
-  if (found) closeForgotten(found)
-  return found
+  const found = consultations.get(id)
+  return found && closeForgotten(found)
 }
-
-export const keepConsultation = (one: Consultation) => void all().push(one)
-export const dropConsultation = (one: Consultation) => void all().splice(all().indexOf(one), 1)
 
 export const caseOf = (one: Consultation): CaseFile =>
   cases.find((file) => file.id === one.disease_id) ?? refuse(404, '这个病例已经下架')
