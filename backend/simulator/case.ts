@@ -42,6 +42,8 @@ export interface Sight {
 }
 export interface Findings {
   physical: Record<string, string>
+  /** Items of the physical examination that the case describes although nothing is wrong with them. */
+  normal?: readonly string[]
   /** Measured values by analyte; everything else is within its range. */
   lab: Record<string, number | string>
   imaging: Record<string, Sight>

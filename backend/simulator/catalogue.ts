@@ -156,8 +156,47 @@ const HEALTHY_CHILD: Record<string, string> = {
 /** What an examination finds where the illness leaves no trace. */
 export const healthyBody = ({ child }: CaseFile, item: string) =>
   (child ? HEALTHY_CHILD[item] : undefined) ?? HEALTHY_BODY[item] ?? ''
-export const bodyOf = (file: CaseFile, item: string) =>
-  file.findings.physical[item] ?? healthyBody(file, item)
+/** A rash is seen by whoever looks at the skin, under whichever name. */
+const SKIN: Record<string, string> = { 皮肤黏膜: '皮损检查', 皮损检查: '皮肤黏膜' }
+export function bodyOf(file: CaseFile, item: string) {
+  const { physical } = file.findings
+  const rash = physical[SKIN[item] ?? '']
+  return physical[item] ?? (rash && /疹|疱|风团|出血点/.test(rash) ? rash : healthyBody(file, item))
+}
+type Range = readonly [low: number, high: number]
+const VITALS: Record<string, readonly [grown: readonly Range[], child: readonly Range[]]> = {
+  体温: [[[36, 37.3]], [[36, 37.5]]],
+  脉搏: [[[60, 100]], [[80, 125]]],
+  呼吸: [[[12, 20]], [[20, 32]]],
+  血压: [
+    [
+      [90, 139],
+      [60, 89],
+    ],
+    [
+      [80, 112],
+      [45, 75],
+    ],
+  ],
+  指脉氧饱和度: [[[95, 100]], [[95, 100]]],
+}
+/** What is wrong with a sign whose numbers are fine. */
+const ODD = /早搏|短绌|细弱|立位|深大|未触及大|测不出|无自主/
+
+/** Whether a finding is what a healthy person shows, also where the case lists it. */
+export function isHealthy(file: CaseFile, item: string) {
+  const text = bodyOf(file, item)
+  const ranges = VITALS[item]?.[file.child ? 1 : 0]
+  if (!ranges) return text === healthyBody(file, item) || Boolean(file.findings.normal?.includes(item))
+  const numbers = text.match(/\d+(\.\d+)?/g) ?? []
+  return (
+    !ODD.test(text) &&
+    ranges.every(([low, high], index) => {
+      const number = Number(numbers[index])
+      return number >= low && number <= high
+    })
+  )
+}
 export const HEALTHY_SIGHTS: Record<string, Sight> = flat(IMAGING)
 
 export interface ExamGroup {

@@ -5,6 +5,7 @@ import { bodyOf } from './catalogue'
 export const overlaid = (file: CaseFile, { physical, lab, imaging }: Partial<Findings>): CaseFile => ({
   ...file,
   findings: {
+    ...file.findings,
     physical: { ...file.findings.physical, ...physical },
     lab: { ...file.findings.lab, ...lab },
     imaging: { ...file.findings.imaging, ...imaging },

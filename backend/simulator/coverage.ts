@@ -1,6 +1,7 @@
 import type { CaseFile, KeyExam, Patient, Point } from './case'
 import { PANELS } from './labs'
-import { catalogued, type ExamMessage } from './results'
+import { named } from './naming'
+import type { ExamMessage } from './results'
 import type { Exchange } from './patient'
 import { talkWith } from './patient'
 
@@ -62,11 +63,8 @@ function telling({ findings }: CaseFile) {
 }
 
 export function reviewOrders(file: CaseFile, exams: readonly ExamMessage[]): Orders {
-  const orders: KeyExam[] = exams.flatMap(({ payload: { type, ordered } }) =>
-    ordered.flatMap((name) => {
-      const item = catalogued(type, name)
-      return item ? [{ type, name: item }] : []
-    }),
+  const orders = exams.flatMap(({ payload: { type, ordered } }) =>
+    ordered.flatMap((name) => named(type, name).map((one): KeyExam => ({ type: one.type, name: one.item }))),
   )
   const done = new Set(orders.map(({ name }) => name))
   const wanted = new Set([...file.keyExams.map(({ name }) => name), ...file.sensible, ...telling(file)])

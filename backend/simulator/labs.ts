@@ -106,7 +106,7 @@ export const SIGNS = {
   血型: 'A 型，RhD 阳性',
   碳13呼气试验: '阴性',
   脑脊液检查: '无色清亮，压力及细胞数正常',
-  过敏原检测: '阴性',
+  吸入及食物过敏原: '阴性',
 } as const
 export type SignId = keyof typeof SIGNS
 
@@ -147,7 +147,7 @@ export const PANELS: Record<string, ReadonlyArray<AnalyteId | SignId>> = {
   肿瘤标志物: ['AFP', 'CEA'],
   前列腺特异性抗原: ['PSA'],
   碳13呼气试验: ['碳13呼气试验'],
-  过敏原检测: ['过敏原检测', 'EOS'],
+  过敏原检测: ['吸入及食物过敏原', 'EOS'],
   脑脊液检查: ['脑脊液检查'],
 }
 

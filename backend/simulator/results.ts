@@ -1,7 +1,8 @@
 import type { Abnormal, CaseFile, ExamType, Patient, Sight } from './case'
-import { bodyOf, EXAM_CATALOGUE, healthyBody, HEALTHY_SIGHTS } from './catalogue'
+import { bodyOf, HEALTHY_SIGHTS, isHealthy } from './catalogue'
 import { hash } from './dice'
 import { ANALYTES, isAnalyte, PANELS, rangeOf, SIGNS, type AnalyteId, type SignId } from './labs'
+import { named, type Named } from './naming'
 import { pictureAddress } from './pictures'
 
 /** One line of a result card. */
@@ -20,48 +21,8 @@ export interface ExamMessage {
   kind: 'physical_exam' | 'lab' | 'imaging'
   content: string
   timestamp: string
-  /** `ordered` are the names as the doctor wrote them; a panel brings further lines. */
+  /** `ordered` are the items asked for, by the catalogue's names where it has them; a panel brings further lines. */
   payload: { type: ExamType; items: Finding[]; ordered: string[]; summary?: string }
-}
-
-const ALIASES: Record<string, string> = {
-  胸片: '胸部X线',
-  胸部平片: '胸部X线',
-  心电: '心电图',
-  ECG: '心电图',
-  头部CT: '头颅CT',
-  脑CT: '头颅CT',
-  肺CT: '胸部CT',
-  腹部B超: '腹部超声',
-  腹部彩超: '腹部超声',
-  妇科B超: '妇科超声',
-  阴道超声: '妇科超声',
-  心脏彩超: '心脏超声',
-  超声心动图: '心脏超声',
-  腹平片: '腹部立位平片',
-  CRP: 'C反应蛋白',
-  PCT: '降钙素原',
-  血糖: '空腹血糖',
-  随机血糖: '空腹血糖',
-  HCG: '血β-HCG',
-  大便常规: '粪便常规+隐血',
-  粪便常规: '粪便常规+隐血',
-  便常规: '粪便常规+隐血',
-  隐血: '粪便常规+隐血',
-  肝功: '肝功能',
-  肾功: '肾功能',
-  甲功: '甲状腺功能',
-  BNP: 'B型钠尿肽',
-  血淀粉酶: '胰酶',
-  巴宾斯基征: '病理征',
-  心肌酶: '心肌酶谱',
-  心率: '脉搏',
-  体温测量: '体温',
-  血氧: '指脉氧饱和度',
-  肺听诊: '肺部听诊',
-  听诊肺部: '肺部听诊',
-  压痛: '腹部压痛',
-  反跳痛: '反跳痛与肌紧张',
 }
 
 const ONLY: Record<string, '男' | '女'> = {
@@ -73,33 +34,17 @@ const ONLY: Record<string, '男' | '女'> = {
   前列腺特异性抗原: '男',
 }
 
-/** The catalogue's name for what was ordered, also when it was typed by hand. */
-export function catalogued(type: ExamType, name: string) {
-  const known = EXAM_CATALOGUE[type].flatMap(({ items }) => items)
-  const wanted = name.replace(/\s/g, '')
-  if (known.includes(wanted)) return wanted
-  const alias = Object.keys(ALIASES).find((one) => one.toUpperCase() === wanted.toUpperCase())
-  const named = alias ? ALIASES[alias] : undefined
-  if (named && known.includes(named)) return named
-  return known.find((one) => wanted.length > 2 && (one.includes(wanted) || wanted.includes(one))) ?? null
-}
+/** An order that this case knows nothing about is neither normal nor abnormal. */
+const unknown = (name: string): Finding => ({
+  name,
+  value: '本病例没有这项结果，请从清单中选择相近的项目',
+})
 
-const PLAUSIBLE: Record<ExamType, RegExp> = {
-  physical: /[征诊试查触听叩视]|反射|活动|压痛|测量|血压|体温|检/,
-  lab: /[酶素酸碱因抗原体蛋白]|计数|测定|培养|检|功能|DNA|RNA|基因|血|尿|试验/,
-  imaging: /CT|MR|X线|超|镜|造影|核磁|图|片|PET|扫描|检/i,
-}
-const unknown = (type: ExamType, name: string): Finding =>
-  PLAUSIBLE[type].test(name)
-    ? { name, value: type === 'lab' ? '在参考范围内' : '未见明显异常', abnormal: 'normal' }
-    : { name, value: '未找到该项目，请核对名称后重新开单', abnormal: 'normal' }
-
-function physical(file: CaseFile, name: string): Finding {
-  const item = catalogued('physical', name)
-  if (!item) return unknown('physical', name)
-  const found = file.findings.physical[item]
-  return { name, value: found ?? healthyBody(file, item), abnormal: found ? 'abnormal' : 'normal' }
-}
+const physical = (file: CaseFile, name: string): Finding => ({
+  name,
+  value: bodyOf(file, name),
+  abnormal: isHealthy(file, name) ? 'normal' : 'abnormal',
+})
 
 /** A healthy value, somewhere in the middle of the range and always the same for one patient. */
 function usual(id: AnalyteId, patient: Patient) {
@@ -138,19 +83,16 @@ function analysed(file: CaseFile, patient: Patient, id: AnalyteId | SignId, name
   }
 }
 
-function lab(file: CaseFile, patient: Patient, name: string): Finding[] {
-  const item = catalogued('lab', name)
-  const single = (Object.keys(ANALYTES) as AnalyteId[]).find((id) => ANALYTES[id].name === name)
-  if (single) return [analysed(file, patient, single, name)]
-  const panel = item && PANELS[item]
-  if (!panel) return [unknown('lab', name)]
+function lab(file: CaseFile, patient: Patient, { item, value }: Named): Finding[] {
+  if (value) return [analysed(file, patient, value)]
+  const panel = PANELS[item] ?? []
   const [only, ...others] = panel
-  if (only && !others.length) return [analysed(file, patient, only, name)]
+  if (only && !others.length) return [analysed(file, patient, only, item)]
   const rows = panel.map((id) => analysed(file, patient, id))
   const off = rows.filter((row) => row.abnormal !== 'normal').length
-  const value = off ? `${off} 项异常` : '未见异常'
+  const sum = off ? `${off} 项异常` : '未见异常'
   // The first line carries the order's own name, so that the order sheet finds it again.
-  return [{ name, value, abnormal: off ? 'abnormal' : 'normal' }, ...rows]
+  return [{ name: item, value: sum, abnormal: off ? 'abnormal' : 'normal' }, ...rows]
 }
 
 /** A tracing without any disease of the heart still shows how fast it beats. */
@@ -163,16 +105,14 @@ function rhythm(file: CaseFile, sight: Sight): Sight {
     : { ...sight, value, impression: `${rhythm}。`, normal: false }
 }
 
-function imaging(file: CaseFile, name: string): Finding {
-  const item = catalogued('imaging', name)
-  if (!item) return unknown('imaging', name)
+function imaging(file: CaseFile, item: string): Finding {
   const heart = item === '心电图' || item === '动态心电图'
   const healthy = HEALTHY_SIGHTS[item]
   const own = file.findings.imaging[item] ?? (heart ? file.findings.imaging.心电图 : undefined)
   const sight = own ?? (healthy && item === '心电图' ? rhythm(file, healthy) : healthy)
-  if (!sight) return unknown('imaging', name)
+  if (!sight) return unknown(item)
   return {
-    name,
+    name: item,
     value: sight.value,
     ...(sight.impression ? { impression: sight.impression } : {}),
     ...(sight.picture ? { images: [pictureAddress(sight.picture)] } : {}),
@@ -186,6 +126,16 @@ const told = ({ name, value, unit, abnormal, impression }: Finding) =>
 
 const TITLES = { physical: '体格检查', lab: '检验结果', imaging: '检查结果' } as const
 
+/** Every item once; a value that a panel of the same order brings anyway isn't measured twice. */
+function once(orders: readonly Named[]) {
+  const whole = new Set(orders.flatMap(({ item, value }) => (value ? [] : [item])))
+  return orders.filter(
+    ({ item, value }, index) =>
+      !(value && whole.has(item)) &&
+      orders.findIndex((one) => one.item === item && one.value === value) === index,
+  )
+}
+
 /** Carries out an order and reports as the ward would. */
 export function examine(
   file: CaseFile,
@@ -194,19 +144,28 @@ export function examine(
   names: readonly string[],
   timestamp: string,
 ): ExamMessage {
-  const items = names.flatMap((name): Finding[] => {
-    const only = ONLY[catalogued(type, name) ?? '']
-    if (only && only !== patient.gender) return [{ name, value: '不适用于该患者', abnormal: 'normal' }]
-    if (type === 'lab') return lab(file, patient, name)
-    return [type === 'physical' ? physical(file, name) : imaging(file, name)]
+  const known = names.flatMap((name) => named(type, name))
+  const strange = names.filter((name) => !named(type, name).length)
+  const results = once(known).map((one): Finding[] => {
+    const only = ONLY[one.item]
+    if (only && only !== patient.gender) return [{ name: one.item, value: '不适用于该患者' }]
+    if (one.type === 'lab') return lab(file, patient, one)
+    return [one.type === 'physical' ? physical(file, one.item) : imaging(file, one.item)]
   })
-  const off = items.filter(({ abnormal, ref_range }) => ref_range && abnormal !== 'normal').length
+  const items = [...results.flat(), ...strange.map(unknown)]
+  const values = items.filter(({ ref_range }) => ref_range)
+  const off = values.filter(({ abnormal }) => abnormal !== 'normal').length
   const summary = off ? `${off} 项超出参考范围，请结合病史判断。` : '各项均在参考范围内。'
   return {
     sender: 'system',
     kind: type === 'physical' ? 'physical_exam' : type,
     content: `${TITLES[type]}\n${items.map(told).join('\n')}`,
     timestamp,
-    payload: { type, items, ordered: [...names], ...(type === 'lab' ? { summary } : {}) },
+    payload: {
+      type,
+      items,
+      ordered: [...results.flatMap(([first]) => first?.name ?? []), ...strange],
+      ...(type === 'lab' && values.length ? { summary } : {}),
+    },
   }
 }

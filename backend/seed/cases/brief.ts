@@ -17,6 +17,7 @@ interface Brief {
   tells: Matters
   mustAsk: Parameters<typeof points>[0]
   physical?: Findings['physical']
+  normal?: Findings['normal']
   lab?: Findings['lab']
   imaging?: Record<string, readonly [value: string, impression: string, picture?: string]>
   /** The examinations that settle it. */
@@ -72,6 +73,7 @@ export function brief({
   tells,
   mustAsk,
   physical = {},
+  normal = [],
   lab = {},
   imaging = {},
   key,
@@ -99,7 +101,7 @@ export function brief({
     people: [{ gender, age: [from, to], job }],
     matters: tells,
     ...points(mustAsk),
-    findings: { physical, lab, imaging: Object.fromEntries(sights) },
+    findings: { physical, normal, lab, imaging: Object.fromEntries(sights) },
     keyExams,
     rescue: rescues.infusion,
     sensible: [...ROUTINE, ...(WORKUP[rest.main]?.split(' ') ?? [])],

@@ -15,7 +15,7 @@ const moment = (
 const shock = (first: Row, turning: Row, stable: Row): Rescue['moments'] => [
   moment(first, '意识模糊，呼之能应，答非所问', '面色苍白，四肢湿冷，毛细血管充盈 4 秒'),
   moment(turning, '嗜睡，能简单对答', '面色仍苍白，四肢渐转温'),
-  moment(stable, '意识清楚，对答切题', '精神弱，四肢温暖'),
+  moment(stable, '意识清楚，定向力完整，对答切题', '精神弱，四肢温暖'),
 ]
 
 /** The blood of somebody whose tissues get too little of it. */
@@ -87,7 +87,9 @@ export const rescues = {
         lab: { GLU: 2.1 },
       }),
       moment([36.4, 98, 18, '142/86', 98], '睁眼，反应迟钝，能答简单问题', '出汗减少', { lab: { GLU: 5.2 } }),
-      moment([36.5, 86, 18, '138/84', 98], '意识清楚，对答切题', '精神稍弱，无出汗', { lab: { GLU: 6.8 } }),
+      moment([36.5, 86, 18, '138/84', 98], '意识清楚，定向力完整，对答切题', '精神稍弱，无出汗', {
+        lab: { GLU: 6.8 },
+      }),
     ],
     turning: '静脉推高糖',
     orders: [
@@ -177,7 +179,7 @@ export const rescues = {
     scene: '医生！9 床寒战高热，{体温}，眼睛也黄了，血压 {血压}，人开始说胡话！',
     moments: shock([40, 132, 30, '84/50', 92], [39.2, 118, 25, '92/56', 95], [38.5, 102, 22, '106/64', 97]),
     finds: {
-      physical: { 巩膜与结膜: '巩膜中度黄染' },
+      physical: { 巩膜与结膜: '巩膜中度黄染', 皮肤黏膜: '皮肤黄染' },
       lab: { ...sour(3.9), TBIL: 86.4, DBIL: 58.2, WBC: 22.4, NEUT: 93.6, LYMPH: 3.8 },
     },
     turning: '快速补液',
