@@ -1,1 +1,0 @@
-export { default as VipBadge } from './VipBadge.vue'
