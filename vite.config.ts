@@ -69,7 +69,11 @@ export default defineConfig({
     rolldownOptions: {
       input: { index: path('index.html'), offline: path('offline.html') },
       // a page that takes one piece from the kit's index doesn't load them all
-      treeshake: { moduleSideEffects: [{ test: /\/src\/(ui|lib)\/[\w/]+\.(ts|vue)$/, sideEffects: false }] },
+      treeshake: {
+        moduleSideEffects: [
+          { test: /\/src\/(ui|lib|features\/evaluation)\/[\w/]+\.(ts|vue)$/, sideEffects: false },
+        ],
+      },
     },
   },
 })

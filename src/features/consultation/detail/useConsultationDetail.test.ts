@@ -24,16 +24,16 @@ it('follows the evaluation until its score is there, and keeps what an expert sa
   const { result } = inSetup(() => useConsultationDetail('c1'))
   await vi.advanceTimersByTimeAsync(0)
   result.keepExpertEvaluation({ success: true, manual_evaluation: { score: 88, comment: '思路清楚' } })
-  expect(result.taskStatus.value).toBe('pending')
+  expect(result.task.status).toBe('pending')
 
   getTask.mockResolvedValueOnce(answer('evaluating')).mockResolvedValue(answer('completed'))
   await vi.advanceTimersByTimeAsync(2000)
-  expect(result.taskStatus.value).toBe('evaluating')
+  expect(result.task.status).toBe('evaluating')
 
   // the score is lost on its way once: it stays awaited, and the page keeps its content
   getDetail.mockRejectedValueOnce(new Error('offline'))
   await vi.advanceTimersByTimeAsync(2000)
-  expect([result.taskStatus.value, result.error.value]).toEqual(['evaluating', ''])
+  expect([result.task.status, result.error.value]).toEqual(['evaluating', ''])
   expect(showToast).not.toHaveBeenCalled()
 
   getDetail.mockResolvedValue({ success: true, data: { ...ENDED, ai_score: 91 } })
@@ -51,7 +51,7 @@ it('gives a slow evaluation 60 looks, and none after the page was left', async (
   const first = inSetup(() => useConsultationDetail('c1'))
   await vi.advanceTimersByTimeAsync(300_000)
   expect(getTask).toHaveBeenCalledTimes(1 + 60)
-  expect(first.result.taskStatus.value).toBe('pending')
+  expect(first.result.task.status).toBe('pending')
 
   getTask.mockClear()
   const second = inSetup(() => useConsultationDetail('c1'))

@@ -1,9 +1,8 @@
 import { computed, ref } from 'vue'
 import { consultationAPI, type ConsultationRecord } from '@/api/consultation'
-import { evaluationTaskAPI, type EvaluationTask } from '@/api/evaluationTask'
+import { useEvaluationTask } from '@/features/evaluation'
 import { refusalOf } from '@/lib/reply'
 import { showToast } from '@/ui/toast'
-import { usePolling } from '@/ui/usePolling'
 import { useRun } from '@/ui/useRun'
 import { expertFieldsOf, type ConsultationEvaluation } from '../model/evaluation'
 
@@ -14,7 +13,6 @@ export function useConsultationDetail(id: string) {
   const expert = ref<ReturnType<typeof expertFieldsOf>>({})
   const loading = ref(true)
   const error = ref('')
-  const taskStatus = ref<EvaluationTask['status']>()
 
   /** An expert evaluation that was fetched on its own stays, whichever of the two comes first. */
   const record = computed(() => loaded.value && { ...loaded.value, ...expert.value })
@@ -44,29 +42,7 @@ export function useConsultationDetail(id: string) {
     return false
   }
 
-  async function fetchTask(fault: string) {
-    try {
-      const { success, data } = await evaluationTaskAPI.getTaskByTarget('consultation', id)
-      return success ? data : null
-    } catch (reason) {
-      console.error(fault, refusalOf(reason).status ?? '')
-      return null
-    }
-  }
-
-  const polling = usePolling(
-    async (alive) => {
-      const task = await fetchTask('Polling evaluation status error:')
-      // the tile waits on until the score itself is there; a record that didn't arrive has its next turn
-      if (!task || !alive() || (task.status === 'completed' && !(await fetchRecord()))) return false
-      taskStatus.value = task.status
-      if (task.status === 'completed') showToast('AI评价已完成', 'success')
-      if (task.status === 'failed') showToast('AI评价失败', 'error')
-      return task.status === 'completed' || task.status === 'failed'
-    },
-    2000,
-    60,
-  )
+  const task = useEvaluationTask('consultation', id, fetchRecord)
 
   async function load() {
     loading.value = true
@@ -74,15 +50,9 @@ export function useConsultationDetail(id: string) {
     const arrived = id && (await fetchRecord())
     loading.value = false
     const { status = '', ai_score } = loaded.value ?? {}
-    if (!arrived || !['ended', 'completed'].includes(status) || ai_score != null) return
-    const task = await fetchTask('Check evaluation task status failed:')
-    if (!run.shown()) return
-    taskStatus.value = task?.status
-    if (task?.status === 'pending' || task?.status === 'evaluating') polling.start(0)
-    // done between the two calls
-    else if (task?.status === 'completed') await fetchRecord()
+    if (arrived && ['ended', 'completed'].includes(status) && ai_score == null) await task.follow()
   }
 
   void load()
-  return { record, loading, error, taskStatus, load, keepExpertEvaluation }
+  return { record, loading, error, task, load, keepExpertEvaluation }
 }

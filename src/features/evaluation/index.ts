@@ -1,0 +1,8 @@
+export { default as ChecklistReview } from './ChecklistReview.vue'
+export { default as DimensionRow } from './DimensionRow.vue'
+export { default as DimensionScore } from './DimensionScore.vue'
+export { default as EvalDialog } from './EvalDialog.vue'
+export { default as ExpertOpinion } from './ExpertOpinion.vue'
+export { default as ScoreTile } from './ScoreTile.vue'
+export { useEvaluationDialog } from './useEvaluationDialog'
+export { useEvaluationTask } from './useEvaluationTask'
