@@ -1,4 +1,8 @@
 import type { Context, Hono } from 'hono'
+import type { ApiResult } from '@/api/call'
+import type { CaptchaChallenge } from '@/api/captcha'
+import type { SmsConfig } from '@/api/sms'
+import type { FormReply, LoginResult, UserProfile } from '@/api/user'
 import {
   SMS_SETTINGS,
   captchaFault,
@@ -12,6 +16,7 @@ import {
   passwordFits,
   people,
   refuse,
+  reply,
   sendSmsCode,
   smsCodeFault,
   type Person,
@@ -24,26 +29,32 @@ type Body = Record<string, unknown>
 class Declined extends Error {
   constructor(
     message: string,
-    readonly status?: Person['status'],
+    readonly status?: LoginResult['status'],
   ) {
     super(message)
   }
 }
 
-function decline(message: string, status?: Person['status']): never {
+function decline(message: string, status?: LoginResult['status']): never {
   throw new Declined(message, status)
 }
 const check = (fault: string | null) => fault && decline(fault)
 
 /** Answers a form with what `accept` gives, or with the reason why it was declined. */
-const form = (accept: (body: Body) => object) => async (c: Context) => {
-  try {
-    return c.json({ success: true, ...accept(await c.req.json<Body>()) })
-  } catch (error) {
-    if (!(error instanceof Declined)) throw error
-    return c.json({ success: false, message: error.message, status: error.status })
+const form =
+  <T extends FormReply>(accept: (body: Body) => Omit<T, 'success'>) =>
+  async (c: Context) => {
+    try {
+      return reply<FormReply>(c, { success: true, ...accept(await c.req.json<Body>()) })
+    } catch (error) {
+      if (!(error instanceof Declined)) throw error
+      return reply<FormReply & Pick<LoginResult, 'status'>>(c, {
+        success: false,
+        message: error.message,
+        status: error.status,
+      })
+    }
   }
-}
 
 const PHONE = /^1[3-9]\d{9}$/
 const USERNAME = /^[a-zA-Z][a-zA-Z0-9]{3,19}$/
@@ -151,12 +162,14 @@ const profile = (person: Person) => ({
 })
 
 export default function area(api: Hono) {
-  api.get('/captcha/generate', (c) => c.json({ success: true, data: newCaptcha() }))
-  api.get('/sms/config', (c) => c.json({ success: true, data: SMS_SETTINGS }))
+  api.get('/captcha/generate', (c) =>
+    reply<ApiResult<CaptchaChallenge>>(c, { success: true, data: newCaptcha() }),
+  )
+  api.get('/sms/config', (c) => reply<ApiResult<SmsConfig>>(c, { success: true, data: SMS_SETTINGS }))
   api.post('/sms/send', form(sendCode))
 
-  api.post('/user/login', form(login))
-  api.post('/user/login-sms', form(loginWithSms))
+  api.post('/user/login', form<LoginResult>(login))
+  api.post('/user/login-sms', form<LoginResult>(loginWithSms))
   api.post('/user/register', form(register))
   api.post('/user/reset-password', form(resetPassword))
 
@@ -164,6 +177,6 @@ export default function area(api: Hono) {
     const id = c.req.param('id')
     mine(c, id)
     const person = people.get(id) ?? refuse(404, '用户不存在')
-    return c.json({ success: true, data: profile(person) })
+    return reply<ApiResult<UserProfile>>(c, { success: true, data: profile(person) })
   })
 }

@@ -1,5 +1,7 @@
 import type { Hono } from 'hono'
-import { paged, refuse, signedIn, table } from '../core'
+import type { AssessmentAttempt, AssessmentSummary } from '@/api/assessment'
+import type { ApiResult, ListPage } from '@/api/call'
+import { paged, refuse, reply, signedIn, table } from '../core'
 import { seedAssessmentRecords, seedAssessments } from '../seed/assessments'
 
 const assessments = table('assessments', seedAssessments)
@@ -16,7 +18,7 @@ export default function area(api: Hono) {
         ...record,
         assessment_name: assessments.get(record.assessment_id)?.name,
       }))
-    return c.json({ success: true, data: paged(c, own) })
+    return reply<ApiResult<ListPage<AssessmentAttempt>>>(c, { success: true, data: paged(c, own) })
   })
 
   api.get('/assessment/:id', (c) => {
@@ -25,6 +27,6 @@ export default function area(api: Hono) {
     if (!assessment) return refuse(404, '考核不存在')
     if (assessment.organization_id !== person.organization_id) return refuse(403, '该考核没有分配给您')
     const own = records.all().find((one) => one.assessment_id === assessment.id && one.user_id === person.id)
-    return c.json({ ...assessment, user_record: own ?? null })
+    return reply<AssessmentSummary>(c, { ...assessment, user_record: own ?? null })
   })
 }

@@ -1,5 +1,7 @@
 import type { Hono } from 'hono'
-import { nextId, paged, refuse, whoIsCalling } from '../core'
+import type { ExamCatalog, GeneratedPatient, ScenarioList, StandardPatients } from '@/api/consultation'
+import type { DepartmentList, DiseaseList } from '@/api/disease'
+import { nextId, refuse, reply, whoIsCalling } from '../core'
 import { cases } from '../seed/cases'
 import { departments } from '../seed/departments'
 import type { CaseFile } from '../simulator/case'
@@ -21,21 +23,21 @@ const caseById = (id: unknown) => cases.find((file) => file.id === id) ?? refuse
 
 /** Departments, diseases, scenarios, examinations and the patients to train with. */
 export default function catalogue(api: Hono) {
-  api.get('/disease/departments', (c) => c.json({ success: true, departments }))
+  api.get('/disease/departments', (c) => reply<DepartmentList>(c, { success: true, departments }))
   api.get('/disease/diseases', (c) => {
     const department = c.req.query('department')
     const listed = cases.filter((file) => !department || file.department === department)
-    return c.json({ success: true, diseases: listed.map(shown) })
+    return reply<DiseaseList>(c, { success: true, diseases: listed.map(shown) })
   })
   api.get('/disease/diseases/:id', (c) =>
     c.json({ success: true, disease: shown(caseById(c.req.param('id'))) }),
   )
 
-  api.get('/consultation/scenarios', (c) => c.json({ success: true, scenarios: SCENARIOS }))
+  api.get('/consultation/scenarios', (c) => reply<ScenarioList>(c, { success: true, scenarios: SCENARIOS }))
   api.get('/consultation/exam-catalog', (c) => {
     const type = c.req.query('type')
     if (!isExamType(type)) return refuse.invalid('type')
-    return c.json({ success: true, catalog: { [type]: EXAM_CATALOGUE[type] } })
+    return reply<ExamCatalog>(c, { catalog: { [type]: EXAM_CATALOGUE[type] } })
   })
   api.get('/consultation/pictures/:file', (c) => {
     const drawing = pictureIn(c.req.param('file'))
@@ -46,7 +48,7 @@ export default function catalogue(api: Hono) {
   api.get('/consultation/patient/expert/list', (c) => {
     const file = cases.find((one) => one.id === c.req.query('disease_id'))
     const patients = file ? standardPatients(file) : []
-    return c.json({ success: true, patients, total: paged(c, patients).total })
+    return reply<StandardPatients>(c, { success: true, patients })
   })
   api.get('/consultation/patient/expert', (c) => {
     const { disease_id, symptom } = c.req.query()
@@ -58,6 +60,6 @@ export default function catalogue(api: Hono) {
     const wishes = await c.req.json<Record<string, unknown>>()
     const file = caseById(wishes.disease_id)
     if (user) ensureQuota(user)
-    return c.json({ success: true, patient: generatePatient(file, nextId('p'), wishes) })
+    return reply<GeneratedPatient>(c, { success: true, patient: generatePatient(file, nextId('p'), wishes) })
   })
 }

@@ -1,5 +1,24 @@
 import type { Context, Hono } from 'hono'
-import { evaluateLater, mine, nextId, now, onEvaluated, pause, refuse, signedIn, speak, sse } from '../core'
+import type {
+  ActionReply,
+  CoachReply,
+  ConsultationEndReply,
+  ConsultationStartReply,
+  SpokenReply,
+} from '@/api/consultation'
+import {
+  evaluateLater,
+  mine,
+  nextId,
+  now,
+  onEvaluated,
+  pause,
+  refuse,
+  reply,
+  signedIn,
+  speak,
+  sse,
+} from '../core'
 import { cases } from '../seed/cases'
 import type { CaseFile, Patient } from '../simulator/case'
 import { isExamType } from '../simulator/catalogue'
@@ -104,7 +123,11 @@ export default function consultation(api: Hono) {
     const { user } = mine(c, owner)
     if (user) ensureQuota(user)
     const file = cases.find((one) => one.disease === body.symptom)
-    if (!file) return c.json({ success: false, message: '没有找到这个病种，请重新选择' })
+    if (!file)
+      return reply<Partial<ConsultationStartReply>>(c, {
+        success: false,
+        message: '没有找到这个病种，请重新选择',
+      })
     const id = nextId('c')
     const scenario = scenarioOf(body.scenarioType)
     const key = scenario.key as ScenarioKey
@@ -137,7 +160,7 @@ export default function consultation(api: Hono) {
       manual_comment: '',
       evaluation: null,
     })
-    return c.json({
+    return reply<ConsultationStartReply>(c, {
       success: true,
       consultationId: id,
       chatHistory: one.chat_history,
@@ -148,7 +171,7 @@ export default function consultation(api: Hono) {
 
   api.post('/consultation/reply/stream', async (c) => {
     const turn = await turnOf(c)
-    const reply = replyTo(turn)
+    const answer = replyTo(turn)
     const askedAt = now()
     return sse(c, async (send) => {
       let noted = false
@@ -158,10 +181,10 @@ export default function consultation(api: Hono) {
       }
       try {
         await pause(350)
-        await speak(send, reply, noteOnce)
+        await speak(send, answer, noteOnce)
       } catch (error) {
-        noteOnce(reply)
-        if (turn.consultation) brokenOff.set(turn.consultation.id, { message: turn.message, reply })
+        noteOnce(answer)
+        if (turn.consultation) brokenOff.set(turn.consultation.id, { message: turn.message, reply: answer })
         throw error
       }
     })
@@ -172,10 +195,10 @@ export default function consultation(api: Hono) {
     const id = turn.consultation?.id ?? ''
     const missed = brokenOff.get(id)
     brokenOff.delete(id)
-    if (missed?.message === turn.message) return c.json({ success: true, reply: missed.reply })
-    const reply = replyTo(turn)
-    note(turn, reply, now())
-    return c.json({ success: true, reply })
+    if (missed?.message === turn.message) return reply<SpokenReply>(c, { success: true, reply: missed.reply })
+    const answer = replyTo(turn)
+    note(turn, answer, now())
+    return reply<SpokenReply>(c, { success: true, reply: answer })
   })
 
   api.post('/consultation/exam', async (c) => {
@@ -197,7 +220,7 @@ export default function consultation(api: Hono) {
     const message = examine(file, patient, type, items, now())
     if (consultations.get(one?.id))
       consultations.change(one!.id, ({ chat_history }) => chat_history.push(message))
-    return c.json({ success: true, message })
+    return reply<ActionReply>(c, { success: true, message })
   })
 
   /** What still has to be asked. A hidden illness has no checklist to look at. */
@@ -205,7 +228,7 @@ export default function consultation(api: Hono) {
     const one = consultationById((await bodyOf(c)).consultationId) ?? refuse(404, '对话不存在或已删除')
     mine(c, one.doctor_id)
     if (one.disease_mode === 'blind' || !isIntake(one.scenario_type))
-      return c.json({
+      return reply<CoachReply>(c, {
         success: true,
         has_checklist: false,
         key_total: 0,
@@ -214,7 +237,7 @@ export default function consultation(api: Hono) {
         missed_optional: [],
       })
     const { hit, missed, optionalMissed } = inquire(caseOf(one), patientOf(one), linesOf(one))
-    return c.json({
+    return reply<CoachReply>(c, {
       success: true,
       has_checklist: true,
       key_total: hit.length + missed.length,
@@ -229,12 +252,13 @@ export default function consultation(api: Hono) {
     const one = consultationById(body.consultationId) ?? refuse(404, '对话不存在或已删除')
     mine(c, one.doctor_id)
     const verdict = ({ diagnosis_correct }: Consultation) =>
-      c.json({ success: true, message: '对话已结束', diagnosis_correct })
+      reply<ConsultationEndReply>(c, { success: true, message: '对话已结束', diagnosis_correct })
     // A repeated call, after a lost answer, changes nothing.
     if (one.status !== 'in_progress') return verdict(one)
     const diagnosis = typeof body.user_diagnosis === 'string' ? body.user_diagnosis.trim().slice(0, 100) : ''
     const hidden = one.disease_mode === 'blind'
-    if (hidden && !diagnosis) return c.json({ success: false, message: '请先给出您的诊断' })
+    if (hidden && !diagnosis)
+      return reply<ConsultationEndReply>(c, { success: false, message: '请先给出您的诊断' })
     const end_time = now()
     const ended = consultations.change(one.id, (ending) =>
       Object.assign(ending, {

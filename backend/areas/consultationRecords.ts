@@ -1,5 +1,7 @@
 import type { Context, Hono } from 'hono'
-import type { ConsultationEvaluation } from '@/api/consultationEval'
+import type { ApiResult } from '@/api/call'
+import type { ConsultationHistory, ConsultationRecord, ConsultationStats } from '@/api/consultation'
+import type { ConsultationAiEvaluation, ConsultationEvaluation } from '@/api/consultationEval'
 import { DAY, midnight, mine, paged, refuse, reply, signedIn } from '../core'
 import { scenarioOf } from '../simulator/scenarios'
 import {
@@ -44,9 +46,16 @@ const startedSince = (rows: Consultation[], time: number) =>
 export default function consultationRecords(api: Hono) {
   api.get('/consultation/history/:userId', (c) => {
     const { items, total, has_more } = paged(c, ownRecords(c), 10)
-    return c.json({ success: true, data: items.map(shownRecord), total, hasMore: has_more })
+    return reply<ConsultationHistory>(c, {
+      success: true,
+      data: items.map(shownRecord),
+      total,
+      hasMore: has_more,
+    })
   })
-  api.get('/consultation/detail/:id', (c) => c.json({ success: true, data: shownRecord(own(c)) }))
+  api.get('/consultation/detail/:id', (c) =>
+    reply<ApiResult<ConsultationRecord>>(c, { success: true, data: shownRecord(own(c)) }),
+  )
   api.delete('/consultation/:id', (c) => {
     consultations.remove(own(c).id)
     return c.json({ success: true, message: '已删除' })
@@ -55,7 +64,7 @@ export default function consultationRecords(api: Hono) {
   api.get('/consultation/stats/:id', (c) => {
     const { status, start_time, duration, chat_history } = own(c)
     const now = new Date().toISOString()
-    return c.json({
+    return reply<ConsultationStats>(c, {
       success: true,
       duration: status === 'in_progress' ? secondsBetween(start_time, now) : duration,
       chatCount: chat_history.filter(({ sender }) => sender !== 'system').length,
@@ -76,7 +85,10 @@ export default function consultationRecords(api: Hono) {
   api.get('/consultation/evaluations/doctor/:userId', (c) => {
     const evaluations = ownRecords(c).flatMap((one) => evaluationOf(one) ?? [])
     const { items, ...page } = paged(c, evaluations, 10)
-    return c.json({ success: true, data: { evaluations: items, ...page } })
+    return reply<ApiResult<{ evaluations?: ConsultationAiEvaluation[] }>>(c, {
+      success: true,
+      data: { evaluations: items, ...page },
+    })
   })
 
   api.get('/consultation/quota/status', (c) => {

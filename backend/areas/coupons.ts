@@ -1,5 +1,6 @@
 import type { Hono } from 'hono'
-import { signedIn, table } from '../core'
+import type { CouponList } from '@/api/coupon'
+import { reply, signedIn, table } from '../core'
 import { firstCoupons } from '../seed/coupons'
 
 export const coupons = table('coupons', firstCoupons)
@@ -11,6 +12,6 @@ export default function area(api: Hono) {
     const items = coupons
       .all()
       .filter((coupon) => coupon.user_id === id && (!status || coupon.status === status))
-    return c.json({ success: true, items })
+    return reply<CouponList>(c, { items })
   })
 }

@@ -1,5 +1,6 @@
 import type { Hono } from 'hono'
-import { LIN, mine, refuse, table } from '../core'
+import type { FavoriteDepartments } from '@/api/user'
+import { LIN, mine, refuse, reply, table } from '../core'
 import { departments } from '../seed/departments'
 
 const favorites = table<{ id: string; names: string[] }>('favoriteDepartments', () => [
@@ -14,7 +15,7 @@ export default function area(api: Hono) {
   api.get(path, (c) => {
     const id = c.req.param('id')
     mine(c, id)
-    return c.json({ success: true, departments: favorites.get(id)?.names ?? [] })
+    return reply<FavoriteDepartments>(c, { success: true, departments: favorites.get(id)?.names ?? [] })
   })
   api.put(path, async (c) => {
     const id = c.req.param('id')

@@ -1,5 +1,10 @@
 import type { Hono } from 'hono'
-import { DAY, isMember, midnight, mine, refuse, signedIn, table } from '../core'
+import type { ApiResult, ListPage } from '@/api/call'
+import type { CompetenceProfile } from '@/api/competence'
+import type { TodayOverview } from '@/api/consultation'
+import type { MemberExam } from '@/api/exam/papers'
+import type { QuestionBankTodayStats } from '@/api/exam/questionBank'
+import { DAY, isMember, midnight, mine, refuse, reply, signedIn, table } from '../core'
 import { seedAnswers, seedDocuments, type Answer, type WrittenDocument } from '../seed/practice'
 import { practisedSince, since } from './consultationRecords'
 
@@ -62,24 +67,27 @@ export default function home(api: Hono) {
     const userId = c.req.param('userId')
     mine(c, userId)
     const time = since(c)
-    return c.json({
-      success: true,
+    return reply<TodayOverview>(c, {
       consultations: practisedSince(userId, time),
       medical_records: writtenSince(userId, time),
     })
   })
   api.get('/exams/question-bank/stats/today', (c) =>
-    c.json({ success: true, ...practisedToday(signedIn(c).id) }),
+    reply<QuestionBankTodayStats>(c, { success: true, ...practisedToday(signedIn(c).id) }),
   )
   // Everybody gets the list: a refusal would open the membership offer on the home page.
   api.get('/exams/member-daily', (c) => {
     const userId = c.req.query('doctor_id') ?? ''
     mine(c, userId)
-    return c.json({ success: true, items: dailyExams(userId, Number(c.req.query('limit')) || 30) })
+    const items = dailyExams(userId, Number(c.req.query('limit')) || 30)
+    return reply<ListPage<MemberExam>>(c, { items, total: items.length })
   })
   api.get('/competence/profile/v2', (c) => {
     const person = signedIn(c)
     if (!isMember(person)) return refuse.vip('能力画像', 'competence')
-    return c.json({ success: true, data: { weak_knowledge_points: weakPoints(person.id) } })
+    return reply<ApiResult<CompetenceProfile>>(c, {
+      success: true,
+      data: { weak_knowledge_points: weakPoints(person.id) },
+    })
   })
 }

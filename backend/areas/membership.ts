@@ -1,5 +1,7 @@
 import type { Hono } from 'hono'
-import { DAY, isMember, keep, nextId, now, refuse, signedIn, table, type Person } from '../core'
+import type { ApiResult } from '@/api/call'
+import type { MembershipStatus } from '@/api/membership'
+import { DAY, isMember, keep, nextId, now, refuse, reply, signedIn, table, type Person } from '../core'
 
 /** A step on somebody's way to a membership, and the feature that led there. */
 interface FunnelEvent {
@@ -22,7 +24,9 @@ export function membershipStatus(person: Person) {
 }
 
 export default function area(api: Hono) {
-  api.get('/membership/status', (c) => c.json({ success: true, data: membershipStatus(signedIn(c)) }))
+  api.get('/membership/status', (c) =>
+    reply<ApiResult<MembershipStatus>>(c, { success: true, data: membershipStatus(signedIn(c)) }),
+  )
 
   api.post('/membership/funnel-event', async (c) => {
     const { id } = signedIn(c)

@@ -1,10 +1,13 @@
 import type { Context, Hono } from 'hono'
+import type { ListPage } from '@/api/call'
+import type { NewsArticle as ToldArticle } from '@/api/community'
 import {
   commentCount,
   comments,
   nextId,
   paged,
   refuse,
+  reply,
   seedComments,
   signedIn,
   table,
@@ -44,7 +47,7 @@ export default function area(api: Hono) {
       c,
       news.all().filter((one) => !tag || one.tags.includes(tag)),
     )
-    return c.json({ success: true, ...page, items: items.map((one) => shown(one, reader).brief) })
+    return reply<ListPage<ToldArticle>>(c, { ...page, items: items.map((one) => shown(one, reader).brief) })
   })
   api.get(`${BASE}/tags`, (c) => {
     const counts = new Map<string, number>()

@@ -1,10 +1,13 @@
 import type { Hono } from 'hono'
+import type { ApiResult } from '@/api/call'
+import type { NotificationSettingType } from '@/api/notificationSettings'
 import {
   markAllRead,
   markRead,
   notificationsOf,
   paged,
   refuse,
+  reply,
   seedNotifications,
   signedIn,
   table,
@@ -13,6 +16,8 @@ import {
 } from '../core'
 import { firstNotifications } from '../seed/notifications'
 import { notificationTypes, typeOfKind } from '../seed/notificationTypes'
+
+type Settings = ApiResult<{ types: NotificationSettingType[] }>
 
 /** What people have chosen, by user and type. */
 const choices = table<{ id: string; types: Record<string, boolean> }>('notificationChoices', () => [])
@@ -50,7 +55,7 @@ export default function area(api: Hono) {
     return c.json({ success: true, data: { types: notificationTypes } })
   })
   api.get('/notification-settings', (c) =>
-    c.json({ success: true, data: { types: typesOf(signedIn(c).id) } }),
+    reply<Settings>(c, { success: true, data: { types: typesOf(signedIn(c).id) } }),
   )
   api.put('/notification-settings', async (c) => {
     const { id } = signedIn(c)
@@ -64,6 +69,6 @@ export default function area(api: Hono) {
       id,
       types: { ...choices.get(id)?.types, ...(Object.fromEntries(chosen) as Record<string, boolean>) },
     })
-    return c.json({ success: true, data: { types: typesOf(id) } })
+    return reply<Settings>(c, { success: true, data: { types: typesOf(id) } })
   })
 }

@@ -1,5 +1,7 @@
 import type { Hono } from 'hono'
-import { refuse, table } from '../core'
+import type { ApiResult } from '@/api/call'
+import type { Organization, OrganizationDepartment } from '@/api/organization'
+import { refuse, reply, table } from '../core'
 import { organizations as seeded } from '../seed/organizations'
 
 export const organizations = table('organizations', () => seeded)
@@ -14,10 +16,10 @@ export default function area(api: Hono) {
       city_name,
       is_default,
     }))
-    return c.json({ success: true, data })
+    return reply<ApiResult<Organization[]>>(c, { success: true, data })
   })
   api.get('/organizations/:id/departments', (c) => {
     const organization = organizationById(c.req.param('id')) ?? refuse(404, '机构不存在')
-    return c.json({ success: true, data: organization.departments })
+    return reply<ApiResult<OrganizationDepartment[]>>(c, { success: true, data: organization.departments })
   })
 }

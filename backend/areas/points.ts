@@ -1,5 +1,6 @@
 import type { Hono } from 'hono'
-import { LIN, STUDENT, signedIn, table } from '../core'
+import type { PointsAccount as ToldAccount } from '@/api/point'
+import { LIN, STUDENT, reply, signedIn, table } from '../core'
 
 interface PointsAccount {
   /** The user's. */
@@ -16,6 +17,6 @@ export const pointsAccounts = table<PointsAccount>('pointsAccounts', () => [
 export default function area(api: Hono) {
   api.get('/points/account', (c) => {
     const { total_earned = 0, total_spent = 0 } = pointsAccounts.get(signedIn(c).id) ?? {}
-    return c.json({ total_earned, total_spent, balance: total_earned - total_spent })
+    return reply<ToldAccount>(c, { total_earned, total_spent, balance: total_earned - total_spent })
   })
 }

@@ -1,5 +1,7 @@
 import type { Hono } from 'hono'
-import { LIN, STUDENT, mine, table } from '../core'
+import type { ApiResult } from '@/api/call'
+import type { CurrentRank } from '@/api/rank'
+import { LIN, STUDENT, mine, reply, table } from '../core'
 import { ranks } from '../seed/ranks'
 
 /** Everybody's credits; whoever isn't listed has none yet. */
@@ -29,7 +31,7 @@ export default function area(api: Hono) {
       credits_needed: next.credit_range.min - current_credits,
       conditions_status: [],
     }
-    return c.json({
+    return reply<ApiResult<CurrentRank>>(c, {
       success: true,
       data: {
         current_rank: { code, level, name, description },

@@ -1,6 +1,9 @@
 import type { Hono } from 'hono'
+import type { ApiResult } from '@/api/call'
+import type { EvaluationTask as ToldTask } from '@/api/evaluationTask'
 import { mine, whoIsCalling } from './callers'
 import { notify } from './channel'
+import { reply } from './replies'
 import { after, onDue } from './tasks'
 import { nextId, table } from './table'
 import { now } from './time'
@@ -83,6 +86,6 @@ export function evaluationRoutes(api: Hono) {
     const task = taskFor(c.req.query('task_type') ?? '', c.req.query('target_id') ?? '')
     if (task) mine(c, task.owner_id)
     else whoIsCalling(c)
-    return c.json({ success: true, data: task ?? null })
+    return reply<ApiResult<ToldTask | null>>(c, { success: true, data: task ?? null })
   })
 }

@@ -1,7 +1,9 @@
 import type { Context, Hono } from 'hono'
+import type { AlipayOrderInfo } from '@/api/call'
 import { signedIn } from './callers'
 import { LIN } from './people'
 import { refuse } from './refuse'
+import { reply } from './replies'
 import { after, onDue } from './tasks'
 import { table, type Table } from './table'
 import { now } from './time'
@@ -65,10 +67,14 @@ export function paidOrders<T extends PaidOrder>(api: Hono, base: string, shop: S
     const order = payable(c)
     if (order.amount_cny <= 0) {
       settle(common, order, 'free')
-      return c.json({ success: true, settled: true })
+      return reply<AlipayOrderInfo>(c, { success: true, settled: true })
     }
     after(6000, 'alipay', { base, id: order.id })
-    return c.json({ success: true, settled: false, order_str: `local_alipay&order=${order.id}` })
+    return reply<AlipayOrderInfo>(c, {
+      success: true,
+      settled: false,
+      order_str: `local_alipay&order=${order.id}`,
+    })
   })
   api.get(`${base}/:id/pay/alipay/status`, (c) => c.json({ success: true, status: own(c).status }))
   api.post(`${base}/:id/pay/wallet`, (c) => {

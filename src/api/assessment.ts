@@ -7,6 +7,8 @@ export interface AssessmentSummary {
   start_time?: string | null
   end_time?: string | null
   created_at?: string | null
+  /** The user's own attempt. */
+  user_record?: AssessmentAttempt | null
 }
 
 export interface AssessmentAttempt {

@@ -121,6 +121,7 @@ export async function audioPart(audio: Blob) {
 }
 
 export interface AlipayOrderInfo {
+  success?: boolean
   /** The order was settled without Alipay. */
   settled?: boolean
   order_str?: string

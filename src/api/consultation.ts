@@ -123,6 +123,11 @@ export type ReplyRequest =
       section_id: Id
     }
 
+export interface SpokenReply {
+  success: boolean
+  reply?: string
+}
+
 /** The points that the trainee should ask about, and which are still missing. */
 export interface CoachHints {
   has_checklist?: boolean
@@ -130,6 +135,10 @@ export interface CoachHints {
   key_hit?: number
   missed_key?: string[]
   missed_optional?: string[]
+}
+
+export interface CoachReply extends CoachHints {
+  success: boolean
 }
 
 export interface ExamCatalogGroup {
@@ -141,6 +150,36 @@ export interface ExamCatalogGroup {
 export interface ActionReply {
   success: boolean
   message?: ConsultationMessage | null
+}
+
+export interface ScenarioList {
+  success: boolean
+  scenarios?: Scenario[]
+}
+
+export interface ExamCatalog {
+  catalog?: Partial<Record<string, ExamCatalogGroup[]>>
+}
+
+export interface ConsultationStats {
+  success: boolean
+  duration?: number
+  chatCount?: number
+}
+
+export interface ConsultationHistory extends ApiResult<ConsultationRecord[]> {
+  total?: number
+  hasMore?: boolean
+}
+
+export interface GeneratedPatient {
+  success: boolean
+  patient?: PatientProfile | null
+}
+
+export interface StandardPatients {
+  success: boolean
+  patients?: PatientProfile[]
 }
 
 export interface ConsultationEndReply {
@@ -187,20 +226,18 @@ export const consultationAPI = {
       seconds(180),
     ),
   getScenarios: (profession_type?: string, medical_system?: string) =>
-    get<{ success: boolean; scenarios?: Scenario[] }>('/consultation/scenarios', {
+    get<ScenarioList>('/consultation/scenarios', {
       profession_type: filled(profession_type),
       medical_system: filled(medical_system),
     }),
-  reply: (body: ReplyRequest) => post<{ reply?: string }>('/consultation/reply', body),
+  reply: (body: ReplyRequest) => post<SpokenReply>('/consultation/reply', body),
 
-  getExamCatalog: (type: string) =>
-    get<{ catalog?: Partial<Record<string, ExamCatalogGroup[]>> }>('/consultation/exam-catalog', { type }),
+  getExamCatalog: (type: string) => get<ExamCatalog>('/consultation/exam-catalog', { type }),
   performExam: (body: ExamRequest) => post<ActionReply>('/consultation/exam', body),
   getScaleCatalog: () => get('/consultation/scale-catalog'),
   performScale: (body: ScaleRequest) => post<ActionReply>('/consultation/scale', body),
   performOrders: (body: OrdersRequest) => post<ActionReply>('/consultation/orders', body),
-  coach: (body: { consultationId: Id }) =>
-    post<CoachHints & { success: boolean }>('/consultation/coach', body, quietNetwork),
+  coach: (body: { consultationId: Id }) => post<CoachReply>('/consultation/coach', body, quietNetwork),
   getQuotaStatus: () => get('/consultation/quota/status'),
 
   createMemberCustomPatient: (body: CustomPatientRequest) =>
@@ -243,15 +280,9 @@ export const consultationAPI = {
       user_diagnosis,
       tcm_diagnosis: notBlank(tcm_diagnosis),
     }),
-  getStats: (consultationId: Id) =>
-    get<{ success: boolean; duration?: number; chatCount?: number }>(
-      at`/consultation/stats/${consultationId}`,
-    ),
+  getStats: (consultationId: Id) => get<ConsultationStats>(at`/consultation/stats/${consultationId}`),
   getHistory: (userId: Id, page = 1, page_size = 10) =>
-    get<ApiResult<ConsultationRecord[]> & { total?: number; hasMore?: boolean }>(
-      at`/consultation/history/${userId}`,
-      { page, page_size },
-    ),
+    get<ConsultationHistory>(at`/consultation/history/${userId}`, { page, page_size }),
   getDetail: (consultationId: Id) =>
     get<ApiResult<ConsultationRecord>>(at`/consultation/detail/${consultationId}`),
   exportRecord: (consultationId: Id, format: string) =>
@@ -281,7 +312,7 @@ export const consultationAPI = {
     difficulty = 'normal',
     extra: Partial<CaseStyle> | null = null,
   ) =>
-    post<{ success: boolean; patient?: PatientProfile | null }>('/consultation/patient/ai-random', {
+    post<GeneratedPatient>('/consultation/patient/ai-random', {
       disease_id,
       symptom,
       department,
@@ -290,7 +321,7 @@ export const consultationAPI = {
     }),
   getAIPatientVersions: (disease_id: Id) => get('/consultation/patient/ai-versions', { disease_id }),
   getAllStandardPatients: (disease_id: Id) =>
-    get<{ success: boolean; patients?: PatientProfile[] }>('/consultation/patient/expert/list', {
+    get<StandardPatients>('/consultation/patient/expert/list', {
       disease_id,
     }),
   getPatientMyRank: (patientId: Id) => get(at`/consultation/patient/${patientId}/my-rank`),

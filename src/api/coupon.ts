@@ -13,8 +13,12 @@ export interface Coupon {
   status: string
 }
 
+export interface CouponList {
+  items?: Coupon[]
+}
+
 export const couponAPI = {
-  mine: (status?: string) => get<{ items?: Coupon[] }>('/coupons/mine', { status: filled(status) }),
+  mine: (status?: string) => get<CouponList>('/coupons/mine', { status: filled(status) }),
   claimCenter: () => get('/coupons/claim-center'),
   claim: (id: Id) => post(at`/coupons/claim/${id}`),
   claimByCode: (code: string) => post('/coupons/claim-code', { code }),

@@ -10,9 +10,18 @@ export interface ClinicalDepartment {
   enable_specified_mode?: boolean
 }
 
+export interface DiseaseList {
+  success: boolean
+  diseases?: Disease[]
+}
+
+export interface DepartmentList {
+  success: boolean
+  departments?: ClinicalDepartment[]
+}
+
 export const diseaseAPI = {
-  getList: (department: string) =>
-    get<{ success: boolean; diseases?: Disease[] }>('/disease/diseases', { department }),
+  getList: (department: string) => get<DiseaseList>('/disease/diseases', { department }),
   getDetail: (id: Id) => get(at`/disease/diseases/${id}`),
-  getDepartments: () => get<{ success: boolean; departments?: ClinicalDepartment[] }>('/disease/departments'),
+  getDepartments: () => get<DepartmentList>('/disease/departments'),
 }

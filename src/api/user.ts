@@ -56,6 +56,11 @@ export type UserProfile = Partial<{
   ios_force: boolean | null
 }>
 
+export interface FavoriteDepartments {
+  success: boolean
+  departments?: string[]
+}
+
 export interface ProfileUpdate {
   name?: string
   display_name?: string
@@ -176,8 +181,7 @@ export const userAPI = {
   getDataSummary: (userId: Id) => get(at`/user/data-summary/${userId}`),
   deleteAccount: (userId: Id) => del(at`/user/delete-account/${userId}`),
 
-  getFavoriteDepartments: (userId: Id) =>
-    get<{ success: boolean; departments?: string[] }>(at`/user/favorite-departments/${userId}`),
+  getFavoriteDepartments: (userId: Id) => get<FavoriteDepartments>(at`/user/favorite-departments/${userId}`),
   updateFavoriteDepartments: (userId: Id, departments: string[]) =>
     put(at`/user/favorite-departments/${userId}`, { departments }),
 
