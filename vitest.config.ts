@@ -7,11 +7,20 @@ export default defineConfig({
   define: { __FRONTEND_VERSION__: JSON.stringify('2.0.111') },
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   test: {
-    environment: 'happy-dom',
-    include: ['{src,backend}/**/*.test.ts'],
     env: { TZ: 'Asia/Shanghai' },
     restoreMocks: true,
     // a busy machine is no fault
     testTimeout: 30_000,
+    projects: [
+      {
+        extends: true,
+        test: {
+          name: 'page',
+          include: ['src/**/*.test.ts'],
+          environment: './vitest.page.ts',
+        },
+      },
+      { extends: true, test: { name: 'backend', include: ['backend/**/*.test.ts'], environment: 'node' } },
+    ],
   },
 })

@@ -31,37 +31,49 @@ function quiet(page: Page) {
 
 const visitors = { nobody: 'nobody', guest: 'guest', student: STUDENT, member: LIN }
 
+/** Several tests for each visitor, so that a failure says where and a second try is short. */
+const PARTS = [0, 1, 2, 3]
+
 for (const [name, who] of Object.entries(visitors)) {
   for (const healthy of [true, false]) {
-    test(`${name}, ${healthy ? 'healthy' : 'every call failing'}`, async ({ page, as, control }) => {
-      test.setTimeout(180_000)
-      const settled = quiet(page)
-      // the browser's own windows would hold the page
-      page.on('dialog', (dialog) => void dialog.dismiss())
-      await as(who)
-      if (!healthy) await control.fault({ path: '*', status: 500, body: { detail: '服务暂时不可用' } })
-      await page.goto('/')
-      await page.waitForFunction(() => Boolean(window.appRouter))
-      const paths = await page.evaluate(() =>
-        window.appRouter
-          .getRoutes()
-          .filter((route) => !route.redirect)
-          .map((route) => route.path.replace('/:id?', '').replaceAll(/:\w+/g, '1')),
-      )
-      expect(paths.length).toBeGreaterThan(90)
-      const wrong: string[] = []
-      for (const path of paths) {
-        await page.evaluate((to) => window.appRouter.push(to), path)
-        await settled()
-        const { text, width, room } = await page.evaluate(() => ({
-          text: document.querySelector<HTMLElement>('#app')?.innerText.trim() ?? '',
-          width: document.documentElement.scrollWidth,
-          room: window.innerWidth,
-        }))
-        if (text.length < 4) wrong.push(`${path} is blank`)
-        if (width > room) wrong.push(`${path} is ${width} px wide`)
-      }
-      expect(wrong).toEqual([])
-    })
+    for (const part of PARTS) {
+      const title = `${name}, ${healthy ? 'healthy' : 'every call failing'}, part ${part + 1}`
+      test(title, async ({ page, as, control }) => {
+        test.setTimeout(60_000)
+        const settled = quiet(page)
+        // the browser's own windows would hold the page
+        page.on('dialog', (dialog) => void dialog.dismiss())
+        await as(who)
+        if (!healthy) await control.fault({ path: '*', status: 500, body: { detail: '服务暂时不可用' } })
+        await page.goto('/')
+        await page.waitForFunction(() => Boolean(window.appRouter))
+        const paths = await page.evaluate(() =>
+          window.appRouter
+            .getRoutes()
+            .filter((route) => !route.redirect)
+            .map((route) => route.path.replace('/:id?', '')),
+        )
+        expect(paths.length).toBeGreaterThan(90)
+        const wrong: string[] = []
+        for (const pattern of paths.filter((_, index) => index % PARTS.length === part)) {
+          const path = pattern.replaceAll(/:\w+/g, '1')
+          await page.evaluate((to) => window.appRouter.push(to), path)
+          await settled()
+          const { text, width, room, failure } = await page.evaluate(() => ({
+            text: document.querySelector<HTMLElement>('#app')?.innerText.trim() ?? '',
+            width: document.documentElement.scrollWidth,
+            // the window itself grows with a page that is too wide
+            room: document.documentElement.clientWidth,
+            failure: document.querySelector('[role="alert"]')?.textContent?.trim(),
+          }))
+          if (text.length < 4) wrong.push(`${path} is blank`)
+          if (width > room) wrong.push(`${path} is ${width} px wide`)
+          // nobody has a record "1", and the kit shows its errors too
+          if (healthy && failure && path === pattern && path !== '/dev/kit')
+            wrong.push(`${path} says "${failure}"`)
+        }
+        expect(wrong).toEqual([])
+      })
+    }
   }
 }
