@@ -1,32 +1,35 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { reactive } from 'vue'
 import { captchaAPI } from '@/api/captcha'
-import { granted } from '@/lib/reply'
-import { useLoaded } from '@/ui/useLoaded'
+import { refusalOf } from '@/lib/reply'
+import { inTime } from './inTime'
 
-/** A picture captcha with what was typed for it. */
-export function useCaptcha() {
-  const challenge = useLoaded(() => captchaAPI.generate().then(granted), { immediate: false })
-  const code = ref('')
-  watch(
-    () => challenge.value,
-    () => (code.value = ''),
-    { flush: 'sync' },
-  )
-
+/** A picture captcha with what was typed for it; `failure` begins the log line when none arrives. */
+export function useCaptcha(failure: string) {
+  const captcha = reactive({ id: '', image: '', code: '', loading: false, refresh })
   let fetching: Promise<boolean> | undefined
-  /** Resolves to whether the next captcha has come. On a slow network a second tap waits for the first. */
-  function refresh() {
-    fetching ??= challenge.reload().finally(() => (fetching = undefined))
-    return fetching
+
+  async function fetchNext() {
+    captcha.loading = true
+    let arrived = false
+    try {
+      const { success, data } = await inTime(captchaAPI.generate(), 15)
+      arrived = success
+      if (success) Object.assign(captcha, { id: data.captcha_id, image: data.image, code: '' })
+    } catch (error) {
+      const { status, message } = refusalOf(error)
+      console.warn(failure, status ?? '', message ?? '')
+    }
+    captcha.loading = false
+    fetching = undefined
+    return arrived
   }
 
-  return reactive({
-    id: computed(() => challenge.value?.captcha_id ?? ''),
-    image: computed(() => challenge.value?.image ?? ''),
-    loading: computed(() => challenge.loading),
-    code,
-    refresh,
-  })
+  /** Resolves to whether the next captcha has come. */
+  function refresh() {
+    return (fetching ??= fetchNext())
+  }
+
+  return captcha
 }
 
 export type Captcha = ReturnType<typeof useCaptcha>

@@ -1,9 +1,9 @@
 import { computed, reactive, ref } from 'vue'
 import type { FormReply } from '@/api/user'
-import { limited } from '@/lib/limited'
-import { errorText, refuseFailed } from '@/lib/reply'
+import { errorText, refusalOf } from '@/lib/reply'
 import { useCountdown } from '@/ui/useCountdown'
 import { useRun } from '@/ui/useRun'
+import { inTime } from './inTime'
 
 const RESEND_SECONDS = 60
 
@@ -13,10 +13,12 @@ interface SmsSender {
   send: (phone: string) => Promise<FormReply>
   onSent: () => void
   onRefused: (reason: string) => void
+  /** Begins the log line of a failed call. */
+  failure?: string
 }
 
 /** Sends verification codes, one a minute. */
-export function useSmsSender({ phone, send, onSent, onRefused }: SmsSender) {
+export function useSmsSender({ phone, send, onSent, onRefused, failure = '发送验证码失败:' }: SmsSender) {
   const run = useRun()
   const { left, start } = useCountdown()
   const sending = ref(false)
@@ -29,11 +31,15 @@ export function useSmsSender({ phone, send, onSent, onRefused }: SmsSender) {
     const alive = run.begin()
     sending.value = true
     try {
-      refuseFailed(await limited(() => send(number)))
+      const { success, message } = await inTime(send(number))
       if (!alive()) return
-      start(RESEND_SECONDS)
-      onSent()
+      if (success) {
+        start(RESEND_SECONDS)
+        onSent()
+      } else onRefused(message || '发送失败')
     } catch (error) {
+      const { status, message } = refusalOf(error)
+      console.warn(failure, status ?? '', message ?? '')
       if (alive()) onRefused(errorText(error, '发送失败，请稍后重试'))
     } finally {
       sending.value = false

@@ -18,7 +18,7 @@ export function useLogin(draft: Draft, page: FormPage, smsConfig: SmsConfig) {
   const router = useRouter()
   const form = draft.login
   const errors = reactive<Errors<Field>>({})
-  const captcha = useCaptcha()
+  const captcha = useCaptcha('获取登录验证码失败:')
 
   const sms = useFormSms(page, form, errors, 'login')
 
@@ -54,6 +54,7 @@ export function useLogin(draft: Draft, page: FormPage, smsConfig: SmsConfig) {
     cleanFields(captcha, ['code'])
     if (!validateLoginForm()) return
     await page.submit({
+      log: '登录',
       refused: '登录失败，请重试',
       captcha,
       send: () => requestLogin(send),
