@@ -303,6 +303,8 @@ test('signing out withdraws the device while the user is still known', async ({ 
   ).toEqual([[user.id, loginToken, 200]])
   const kept = await page.evaluate(() => ['user', 'loginToken'].map((key) => localStorage.getItem(key)))
   expect(kept).toEqual([null, null])
+  const headers = { 'X-User-ID': String(user.id), 'X-Login-Token': loginToken }
+  expect((await page.request.get(`/api/user/profile/${user.id}`, { headers })).status()).toBe(401)
   await page.goto('/mine')
   await expect.poll(() => pathOf(page)).toBe('/')
 })

@@ -55,4 +55,20 @@ const backend = {
   },
 }
 
-export default { meta: { name: 'house' }, rules: { layers, backend } }
+const SESSION = ['logout', 'setUser', 'setLoginToken']
+
+/** Lint rule: a session begins, changes and ends only through src/store/session.ts. */
+const session = {
+  create({ filename, report }) {
+    const [, folder] = placeOf(filename)
+    if (!folder || folder === 'store' || filename.endsWith('.test.ts')) return {}
+    return {
+      MemberExpression(node) {
+        if (node.object.name === 'store' && SESSION.includes(node.property.name))
+          report({ node, message: 'Sessions begin and end through store/session.' })
+      },
+    }
+  },
+}
+
+export default { meta: { name: 'house' }, rules: { layers, backend, session } }

@@ -6,6 +6,7 @@ import type { FormReply, LoginResult, UserProfile } from '@/api/user'
 import {
   SMS_SETTINGS,
   captchaFault,
+  closeSession,
   hashPassword,
   loginUser,
   mine,
@@ -18,6 +19,7 @@ import {
   refuse,
   reply,
   sendSmsCode,
+  signedIn,
   smsCodeFault,
   type Person,
 } from '../core'
@@ -172,6 +174,12 @@ export default function area(api: Hono) {
   api.post('/user/login-sms', form<LoginResult>(loginWithSms))
   api.post('/user/register', form(register))
   api.post('/user/reset-password', form(resetPassword))
+
+  api.post('/user/session/logout', (c) => {
+    signedIn(c)
+    closeSession(c.req.header('x-login-token') ?? '')
+    return c.json({ success: true })
+  })
 
   api.get('/user/profile/:id', (c) => {
     const id = c.req.param('id')

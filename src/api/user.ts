@@ -1,4 +1,5 @@
 import { getClientChannel } from '@/native/channel'
+import type { AcceptedLogin } from '@/store/session'
 import {
   at,
   del,
@@ -22,18 +23,7 @@ export interface FormReply {
   message?: string
 }
 
-export interface LoginResult extends FormReply {
-  loginToken?: string
-  userId: string
-  user: {
-    name: string
-    display_name?: string
-    phone: string | null
-    organization_id: string | null
-    ad_enabled?: boolean | null
-    apk_force?: boolean | null
-    ios_force?: boolean | null
-  }
+export interface LoginResult extends FormReply, AcceptedLogin {
   /** Why an account can't sign in yet, or any more. */
   status?: 'pending' | 'rejected'
 }

@@ -9,6 +9,7 @@ import {
 } from 'vue-router'
 import { local } from '@/lib/storage'
 import { store } from '@/store'
+import { endExpired } from '@/store/session'
 import { openingScroll, rememberScroll } from './keptPages'
 import { pageFailed, showPageComing } from './pageLoading'
 import { routes } from './routes'
@@ -21,8 +22,7 @@ export function guard(to: RouteLocationNormalized): true | RouteLocationRaw {
   document.title = title ? `${title} - ${PRODUCT}` : PRODUCT
   if (devOnly && local.get('yqzDevMode') !== '1') return '/settings/system'
   if (to.name === 'Home' || to.name === 'Login') {
-    const expireTime = store.user && 'expireTime' in store.user ? store.user.expireTime : 0
-    if (store.isRealUser && expireTime && expireTime < Date.now()) store.logout()
+    endExpired()
     const welcomeBack = store.isRealUser || (to.name === 'Home' && store.isGuest)
     return welcomeBack ? { name: 'HomeDashboard' } : true
   }

@@ -1,11 +1,11 @@
 import { isCancel, type AxiosError, type InternalAxiosRequestConfig } from 'axios'
+import { later } from '@/lib/later'
 import { callFinished } from './calls'
 import { handleForcedLogout, sentByCurrentLogin } from './forcedLogout'
 import { isGuestUser } from './identity'
 import { memberGateDialog } from './memberGate'
 import { isOffline, notifyNetworkError } from './network'
 import { decryptResponseBody, isEncryptedResponse } from './secureTransport'
-import { endLogin } from './session'
 
 interface RefusalDetail {
   code?: string
@@ -53,7 +53,11 @@ export async function handleResponseError(error: CallError, resend: Resend): Pro
   } else if (status === 401 && !config._skipAuthErrorHandling) {
     if (isGuestUser()) console.info('Guest mode: ignoring 401 error')
     else if (sentByCurrentLogin(error))
-      endLogin(typeof detail === 'string' && detail ? detail : '用户不存在或已被删除，请重新登录')
+      later(async () =>
+        (await import('@/store/session')).sessionEnded(
+          (typeof detail === 'string' && detail) || '用户不存在或已被删除，请重新登录',
+        ),
+      )
   }
   throw error
 }

@@ -1,16 +1,8 @@
 import { local } from '@/lib/storage'
 import type { CallError, Resend } from './errors'
 import { isGuestUser, storedUser } from './identity'
-import { endLogin } from './session'
 
-const LOGIN_IN_PROGRESS_MS = 15_000
-const FRESH_LOGIN_MS = 5000
 const NEXT_TRY_MS = 1500
-
-const since = (start: unknown, span: number) => {
-  const age = Date.now() - Number(start)
-  return age >= 0 && age < span
-}
 
 /** A late reply to an earlier login says nothing about the one that is stored now. */
 export function sentByCurrentLogin({ config }: CallError) {
@@ -41,22 +33,22 @@ export async function handleForcedLogout(error: CallError, resend: Resend): Prom
     return sendAgain()
   }
 
-  const inProgress = since(local.get('loginGraceStart') ?? NaN, LOGIN_IN_PROGRESS_MS)
-  const user = storedUser()
-  if (inProgress || since(user && 'loginTime' in user ? user.loginTime : NaN, FRESH_LOGIN_MS)) {
+  const { loginAge, sessionEnded } = await import('@/store/session')
+  const age = loginAge()
+  if (age !== 'settled') {
     if (config._graceRetried) {
       console.info('[403] Force logout ignored (login in progress, retry exhausted)')
       throw error
     }
     console.info('[403] Force logout during login → retrying with latest token')
     config._graceRetried = true
-    if (inProgress) await new Promise((done) => setTimeout(done, NEXT_TRY_MS))
+    if (age === 'running') await new Promise((done) => setTimeout(done, NEXT_TRY_MS))
     return sendAgain()
   }
 
   if (!sentByCurrentLogin(error)) throw error
   console.info('[403] Force logout confirmed: account logged in on another device')
   const { message, hint } = (error.response?.data?.detail ?? {}) as { message?: string; hint?: string }
-  void endLogin([message || '您的账号已在其他设备登录', hint].filter(Boolean).join('\n\n'))
+  void sessionEnded([message || '您的账号已在其他设备登录', hint].filter(Boolean).join('\n\n'))
   throw error
 }

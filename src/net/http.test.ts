@@ -7,7 +7,7 @@ import { onCallFinished, request, type CallError, type CallOptions, type Finishe
 
 vi.mock('@/ui/dialog', () => ({ alertDialog: vi.fn(), confirmDialog: vi.fn() }))
 vi.mock('@/ui/toast', () => ({ showToast: vi.fn() }))
-const { router } = vi.hoisted(() => ({ router: { replace: vi.fn(async () => undefined), push: vi.fn() } }))
+const { router } = vi.hoisted(() => ({ router: { push: vi.fn(async () => undefined) } }))
 vi.mock('@/app/router', () => ({ router }))
 vi.stubGlobal('fetch', async () => Response.json({ enabled: false }))
 
@@ -227,9 +227,11 @@ describe('the end of a login', () => {
       body: '登录已过期',
     })
     expect([localStorage.getItem('user'), localStorage.getItem('loginToken')]).toEqual([null, null])
-    expect(router.replace).not.toHaveBeenCalled()
+    expect(router.push).not.toHaveBeenCalled()
     confirm()
-    await vi.waitFor(() => expect(router.replace).toHaveBeenCalledExactlyOnceWith({ name: 'Login' }))
+    await vi.waitFor(() =>
+      expect(router.push).toHaveBeenCalledExactlyOnceWith({ path: '/login', replace: true }),
+    )
   })
 
   it.each<[string, () => void, CallOptions?]>([
@@ -296,8 +298,9 @@ describe('a forced logout', () => {
     backend(forceLogout)
     signIn('u1', 't', Date.now() - 6000)
     await failure()
-    await vi.waitFor(() => expect(store.user).toBeNull())
+    await vi.waitFor(() => expect(alertDialog).toHaveBeenCalled())
     expect(vi.mocked(alertDialog).mock.calls).toMatchObject([[{ body: '已在别处登录\n\n请改密码' }]])
+    expect(store.user).toBeNull()
     expect(sent).toHaveLength(1)
   })
 })

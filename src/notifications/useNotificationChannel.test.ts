@@ -1,12 +1,10 @@
 import { mount } from '@vue/test-utils'
 import { beforeEach, describe, expect, it, vi, type MockInstance } from 'vitest'
 import { nextTick } from 'vue'
-import { showAuthErrorModal } from '@/net/session'
 import { store } from '@/store'
+import * as session from '@/store/session'
 import { notificationSocket } from './socket'
 import { refreshedAreas, useNotificationChannel } from './useNotificationChannel'
-
-vi.mock('@/net/session', () => ({ showAuthErrorModal: vi.fn(), redirectToLogin: vi.fn() }))
 
 let connect: MockInstance<typeof notificationSocket.connect>
 let disconnect: MockInstance<typeof notificationSocket.disconnect>
@@ -25,7 +23,6 @@ beforeEach(() => {
   localStorage.clear()
   store.logout()
   store.setUser({ id: 'u1', name: '魏然' })
-  vi.mocked(showAuthErrorModal).mockClear()
 })
 
 it.each([
@@ -70,22 +67,15 @@ describe('the channel follows the user', () => {
   })
 })
 
-describe('an order to end the login', () => {
-  it.each<[string, { started?: number; done?: number }, boolean]>([
-    ['10 s after a login began', { started: 10_000 }, false],
-    ['4 s after a login succeeded', { started: 20_000, done: 4000 }, false],
-    ['20 s after it', { started: 21_000, done: 20_000 }, true],
-    ['without any trace of a login', {}, true],
-  ])('%s', (_, { started, done }, ends) => {
-    const now = Date.now()
-    if (started) localStorage.setItem('loginGraceStart', String(now - started))
-    store.setUser({ id: 'u1', name: '魏然', loginTime: done && now - done })
-    const stop = start()
-    say('force_logout', {})
-    expect(store.isLoggedIn).toBe(!ends)
-    expect(vi.mocked(showAuthErrorModal).mock.calls.map(([message]) => message)).toEqual(
-      ends ? ['您的账号已在其他设备登录'] : [],
-    )
-    stop()
-  })
+it.each([
+  ['running', []],
+  ['fresh', []],
+  ['settled', [['您的账号已在其他设备登录']]],
+] as const)('an order to end a %s login', (age, ended) => {
+  vi.spyOn(session, 'loginAge').mockReturnValue(age)
+  const end = vi.spyOn(session, 'sessionEnded').mockReset().mockResolvedValue()
+  const stop = start()
+  say('force_logout', {})
+  expect(end.mock.calls).toEqual(ended)
+  stop()
 })

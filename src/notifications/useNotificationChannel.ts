@@ -1,8 +1,7 @@
 import { onUnmounted, watch } from 'vue'
 import { useEventListener } from '@vueuse/core'
-import { local } from '@/lib/storage'
-import { redirectToLogin, showAuthErrorModal } from '@/net/session'
 import { store } from '@/store'
+import { loginAge, sessionEnded } from '@/store/session'
 import type { AppUser, RefreshArea } from '@/store/types'
 import { notificationSocket, type ChannelEvents } from './socket'
 
@@ -20,19 +19,6 @@ export function refreshedAreas(kind: string): RefreshArea[] {
   return areas.filter(([, stale]) => stale).map(([area]) => area)
 }
 
-/** A login that is under way or has just succeeded isn't ended by an order meant for the one before it. */
-function endLogin({ message }: ChannelEvents['force_logout']) {
-  const since = (time: unknown) => (time ? Date.now() - Number(time) : Infinity)
-  const user = store.user
-  if (since(local.get('loginGraceStart')) < 15_000)
-    return console.warn('[App] Force logout ignored (login in progress)')
-  if (user && 'loginTime' in user && since(user.loginTime) < 5000)
-    return console.warn('[App] Force logout ignored (within login grace period)')
-  console.warn('[App] Force logout received')
-  store.logout()
-  void showAuthErrorModal(message || '您的账号已在其他设备登录', redirectToLogin)
-}
-
 const listeners: { [Name in keyof ChannelEvents]?: (payload: ChannelEvents[Name]) => void } = {
   init(data) {
     store.setUnreadNotificationCount(data?.unread_count ?? 0)
@@ -46,7 +32,12 @@ const listeners: { [Name in keyof ChannelEvents]?: (payload: ChannelEvents[Name]
   },
   read_confirmed: () => store.decrementUnreadNotificationCount(),
   all_read_confirmed: () => store.clearUnreadNotificationCount(),
-  force_logout: endLogin,
+  force_logout({ message }) {
+    const age = loginAge()
+    if (age !== 'settled') return console.warn(`[App] Force logout ignored (login ${age})`)
+    console.warn('[App] Force logout received')
+    void sessionEnded(message || '您的账号已在其他设备登录')
+  },
 }
 
 /** Guests have no channel. */

@@ -21,8 +21,6 @@ const calls = {
   leave: [
     async (leaving) => isNative() && (await import('@/native/push')).pushService.onUserLogout(leaving),
   ] as Array<(leaving: Leaving) => unknown>,
-  /** Whoever it was has left: caches about them go. */
-  left: [] as Array<() => unknown>,
 }
 
 type Calls = typeof calls

@@ -227,7 +227,6 @@ const useStore = defineStore('app', {
       Object.assign(this, { user: null, loginToken: null, ...noChoices() })
       for (const key of ['user', 'loginToken', 'isGuest']) local.remove(key)
       session.remove('examSession')
-      setOff('left')
       setOff('adSwitch', false)
       setOff('apkForce', false)
     },

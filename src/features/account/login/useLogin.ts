@@ -4,10 +4,11 @@ import type { SmsConfig } from '@/api/sms'
 import { userAPI } from '@/api/user'
 import { shellPlatform } from '@/native/shell'
 import { store } from '@/store'
+import { beginSession } from '@/store/session'
 import { useCaptcha } from '../useCaptcha'
 import type { Draft } from './draft'
 import { cleanFields, isPhone, showErrors, WRONG, type Errors } from './rules'
-import { enterSession, requestLogin } from './signIn'
+import { requestLogin } from './signIn'
 import type { FormPage } from './useFormPage'
 import { useFormSms } from './useFormSms'
 
@@ -61,7 +62,7 @@ export function useLogin(draft: Draft, page: FormPage, smsConfig: SmsConfig) {
       // other reasons may join these two
       kindOf: ({ status }) => (status === 'pending' || status === 'rejected' ? status : 'error'),
       accepted(reply) {
-        enterSession(reply)
+        beginSession(reply)
         return openHome()
       },
     })

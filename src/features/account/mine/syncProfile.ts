@@ -1,8 +1,8 @@
 import { userAPI, type UserProfile } from '@/api/user'
 import { refusalOf } from '@/lib/reply'
 import { store } from '@/store'
+import { patchSessionUser } from '@/store/session'
 import type { SessionUser } from '@/store/types'
-import { patchSessionUser } from '../patchSessionUser'
 
 /** What a profile says about the stored user; a field that it leaves out stays as it was. */
 export function sessionFieldsOf(profile: UserProfile, user: SessionUser | null): Partial<SessionUser> {

@@ -1,7 +1,7 @@
 import { diseaseAPI, type ClinicalDepartment } from '@/api/disease'
 import { refusalOf } from '@/lib/reply'
+import { openDiseases } from '@/store/guestLimits'
 import { draw, drawIndex } from '../model/draw'
-import { openDiseases } from '../model/guestLimits'
 
 function shuffled<Item>(items: Item[]) {
   const order = [...items]

@@ -1,9 +1,9 @@
 import { computed, onActivated } from 'vue'
 import { consultationAPI, type ConsultationRecord } from '@/api/consultation'
 import { store } from '@/store'
+import { GUEST_LIMITS } from '@/store/guestLimits'
 import { useRefreshSignal } from '@/store/useRefreshSignal'
 import { usePagedList } from '@/ui/usePagedList'
-import { GUEST_LIMITS } from '../model/guestLimits'
 import { recordsSummary } from '../model/summary'
 
 /** The latest consultations of this user, fresh at every display and soon after a new evaluation. */

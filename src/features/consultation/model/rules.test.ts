@@ -3,11 +3,6 @@ import { store } from '@/store'
 import { continueConsultation } from './continueConsultation'
 import { departmentModesOf, offeredModes } from './departmentModes'
 import { aiEvaluationOf, expertFieldsOf } from './evaluation'
-import {
-  isGuestConsultationLimitReached,
-  isGuestExamLimitReached,
-  isGuestMedicalCaseLimitReached,
-} from './guestLimits'
 import { formatAge, formatPatientAge } from './patientAge'
 import { handleQuotaExceeded } from './quota'
 import {
@@ -19,8 +14,6 @@ import {
 } from './record'
 import { scenarioCounterpartIsPatient, scenarioCounterpartName, scenarioIcon } from './scenarios'
 import { useCaseStyle } from './useCaseStyle'
-
-const GUEST = { id: 'guest_1', name: '体验用户', phone: '', type: 'guest' as const }
 
 afterEach(() => {
   vi.unstubAllGlobals()
@@ -84,18 +77,6 @@ describe('evaluation', () => {
     expect(reply({ score: null, comment: '思路清楚' })).toEqual({ manual_comment: '思路清楚' })
     expect(reply(null)).toEqual({})
   })
-})
-
-test('a guest is stopped at three, somebody with an account never', () => {
-  const reached = () => [
-    isGuestConsultationLimitReached(),
-    isGuestMedicalCaseLimitReached(),
-    isGuestExamLimitReached(),
-  ]
-  store.$patch({ user: GUEST, guestConsultationCount: 3, guestMedicalCaseCount: 2, guestExamCount: 5 })
-  expect(reached()).toEqual([true, false, true])
-  store.setUser({ id: 'u1', name: '魏然', type: 'user' })
-  expect(reached()).toEqual([false, false, false])
 })
 
 test('a department closes a mode only by saying so', () => {

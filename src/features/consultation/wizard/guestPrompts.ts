@@ -1,3 +1,5 @@
+import { GUEST_LIMITS } from '@/store/guestLimits'
+
 /** What a guest reads where the trial ends. */
 export const GUEST_PROMPTS = {
   voice: {
@@ -8,7 +10,7 @@ export const GUEST_PROMPTS = {
   },
   limit: {
     title: '体验次数已用完',
-    subtitle: '体验模式最多3次对话',
+    subtitle: `体验模式最多${GUEST_LIMITS.MAX_CONSULTATIONS}次对话`,
     icon: '🔒',
     features: ['无限次场景对话', '全部23个临床科室', '完整对话记录保存', '标准病人模式', '人工评价'],
   },

@@ -1,4 +1,4 @@
-import { store } from '@/store'
+import { store } from '.'
 
 /** What a guest may try without an account. */
 export const GUEST_LIMITS = {
@@ -15,12 +15,19 @@ const GUEST_DISEASES = 3
 
 export const isGuestMode = () => store.isGuest
 
-export const isGuestConsultationLimitReached = () =>
-  store.isGuest && store.guestConsultationCount >= GUEST_LIMITS.MAX_CONSULTATIONS
-export const isGuestMedicalCaseLimitReached = () =>
-  store.isGuest && store.guestMedicalCaseCount >= GUEST_LIMITS.MAX_MEDICAL_CASES
-export const isGuestExamLimitReached = () =>
-  store.isGuest && store.guestExamCount >= GUEST_LIMITS.MAX_EXAM_ATTEMPTS
+/** How many tries this device's guest has left. */
+export function trialsLeft(kind: 'consultations' | 'medicalCases' | 'exams') {
+  const [limit, used] = {
+    consultations: [GUEST_LIMITS.MAX_CONSULTATIONS, store.guestConsultationCount],
+    medicalCases: [GUEST_LIMITS.MAX_MEDICAL_CASES, store.guestMedicalCaseCount],
+    exams: [GUEST_LIMITS.MAX_EXAM_ATTEMPTS, store.guestExamCount],
+  }[kind]
+  return Math.max(0, limit - used)
+}
+
+export const isGuestConsultationLimitReached = () => store.isGuest && !trialsLeft('consultations')
+export const isGuestMedicalCaseLimitReached = () => store.isGuest && !trialsLeft('medicalCases')
+export const isGuestExamLimitReached = () => store.isGuest && !trialsLeft('exams')
 
 /** The departments of the catalogue that this user may train in. */
 export const openDepartments = <Department extends { name: string }>(departments: Department[]) =>
