@@ -6,7 +6,6 @@ import {
   beginSession,
   loginAge,
   loginStarts,
-  onLeft,
   patchSessionUser,
   sessionEnded,
   signOut,
@@ -101,9 +100,9 @@ describe('signing out', () => {
       void steps.push(`${name} ${localStorage.getItem('loginToken')}`)
     push.onUserLogout.mockImplementationOnce(step('push'))
     logoutThisDevice.mockImplementationOnce(step('server'))
-    onLeft(() => steps.push(`caches ${store.userId}`))
     await signOut()
-    expect(steps).toEqual(['push fresh', 'server fresh', 'caches null'])
+    expect(steps).toEqual(['push fresh', 'server fresh'])
+    expect([store.user, localStorage.getItem('loginToken')]).toEqual([null, null])
     expect(router.push).toHaveBeenCalledWith(expect.objectContaining({ path: '/' }))
   })
 

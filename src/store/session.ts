@@ -1,4 +1,5 @@
 import { later } from '@/lib/later'
+import { limited } from '@/lib/limited'
 import { isOfflinePage } from '@/lib/page'
 import { local } from '@/lib/storage'
 import { isNative, reason } from '@/native/shell'
@@ -10,7 +11,7 @@ const MARK = 'loginGraceStart'
 const RUNNING = 15_000
 const FRESH = 5000
 const MONTH = 30 * 24 * 60 * 60 * 1000
-const LONGEST_STEP = 5000
+const LONGEST_STEP = 5
 
 /** What the server says of somebody whom it has let in. */
 export interface AcceptedLogin {
@@ -100,21 +101,16 @@ async function openPage(path: string, replace = false) {
 }
 
 /** A step on the way out. It may fail, and nobody waits long for it. */
-async function tryStep(name: string, step: () => Promise<unknown>) {
-  const late = new Promise((resolve) => setTimeout(resolve, LONGEST_STEP))
-  await Promise.race([step(), late]).catch((error) => console.warn(`[Session] ${name} failed`, reason(error)))
-}
+const tryStep = (name: string, step: () => Promise<unknown>) =>
+  limited(step, LONGEST_STEP).catch((error) => console.warn(`[Session] ${name} failed`, reason(error)))
 
 /** The person leaves: the server hears of it while it still knows who is calling. */
 export async function signOut() {
   const same = userTicket()
   if (isNative())
     await tryStep('push logout', async () => (await import('@/native/push')).pushService.onUserLogout())
-  if (same())
-    await tryStep('logout', async () => {
-      const { userAPI } = await import('@/api/user')
-      if (same()) await userAPI.logoutThisDevice()
-    })
+  const api = await import('@/api/user').catch(() => null)
+  if (api && same()) await tryStep('logout', api.userAPI.logoutThisDevice)
   if (!same()) return
   store.logout()
   await openPage('/')
@@ -156,11 +152,4 @@ export function endExpired() {
 export async function goToLogin() {
   store.logout()
   await openPage('/login')
-}
-
-/** Has a module forget what it knows of a user as soon as that user is gone. */
-export function onLeft(forget: () => void) {
-  store.$onAction(({ name, after }) => {
-    if (name === 'logout') after(forget)
-  }, true)
 }
