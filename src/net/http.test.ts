@@ -3,6 +3,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { alertDialog, confirmDialog } from '@/ui/dialog'
 import { showToast } from '@/ui/toast'
 import { store } from '@/store'
+import '@/store/session'
 import { onCallFinished, request, type CallError, type CallOptions, type FinishedCall } from './http'
 
 vi.mock('@/ui/dialog', () => ({ alertDialog: vi.fn(), confirmDialog: vi.fn() }))
