@@ -42,14 +42,18 @@ const layers = {
   },
 }
 
-/** Lint rule: the backend takes only types from the app, so that neither runs the other's code. */
+/** Lint rule: the backend takes only types from the app, so that neither runs the other's code; plain rules of src/lib may be shared. */
 const backend = {
   create(context) {
     if (!/\/backend\/(?!.*\.test\.ts$)/.test(context.filename)) return {}
     const check = (node) => {
       const kind = node.importKind ?? node.exportKind
-      if (node.source && kind !== 'type' && placeOf(pathOf(node.source.value, context.filename)).length)
-        context.report({ node: node.source, message: 'The backend imports only types from src.' })
+      const [, folder] = node.source ? placeOf(pathOf(node.source.value, context.filename)) : []
+      if (folder && folder !== 'lib' && kind !== 'type')
+        context.report({
+          node: node.source,
+          message: 'The backend imports only types from src, and src/lib.',
+        })
     }
     return { ImportDeclaration: check, ExportNamedDeclaration: check, ExportAllDeclaration: check }
   },

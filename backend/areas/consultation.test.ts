@@ -64,6 +64,17 @@ it('hears a line once when its answer broke off and was asked for again', async 
   expect(data.chat_history.map(({ sender }) => sender)).toEqual(['patient', 'doctor', 'patient'])
 })
 
+it('examines an emergency as it is at that moment', async () => {
+  const talk = await start({ symptom: '急性心肌梗死', department: '心内科', scenarioType: 'emergency' })
+  const look = async () =>
+    JSON.stringify(
+      await call('/api/consultation/exam', { ...talk, type: 'physical', items: ['血压', '意识'] }),
+    )
+  expect(await look()).toMatch(/测不出.*意识丧失/)
+  await call('/api/consultation/reply', { ...talk, message: '除颤，双相 200 焦耳！' })
+  expect(await look()).toMatch(/86\/52/)
+})
+
 it('keeps records to their owner', async () => {
   for (const path of ['/detail/c101', '/evaluations/c101', '/history/u1001'])
     expect((await send(`/api/consultation${path}`, undefined, {})).status).toBe(403)

@@ -23,7 +23,7 @@ import { cases } from '../seed/cases'
 import type { CaseFile, Patient } from '../simulator/case'
 import { isExamType } from '../simulator/catalogue'
 import { inquire, type Line } from '../simulator/coverage'
-import { answers, opening } from '../simulator/encounter'
+import { answers, opening, present } from '../simulator/encounter'
 import { readPatient, standardPatients } from '../simulator/people'
 import { examine } from '../simulator/results'
 import { briefing, isIntake, scenarioOf, type ScenarioKey } from '../simulator/scenarios'
@@ -215,9 +215,12 @@ export default function consultation(api: Hono) {
     if (!items.length) return refuse.invalid('items')
     if (items.some((name) => name.length > 40)) return refuse(400, '项目名称不能超过 40 个字符')
     const one = body.mode === 'assessment' ? null : running(c, body.consultationId)
-    const { file, patient } = one ? { file: caseOf(one), patient: patientOf(one) } : assessed(c, body)
+    const { file, patient, scenario, lines } = one
+      ? { file: caseOf(one), patient: patientOf(one), scenario: one.scenario_type, lines: linesOf(one) }
+      : assessed(c, body)
     await pause(500)
-    const message = examine(file, patient, type, items, now())
+    const said = lines.map(({ content }) => content)
+    const message = examine(present(file, patient, scenario, said), patient, type, items, now())
     if (consultations.get(one?.id))
       consultations.change(one!.id, ({ chat_history }) => chat_history.push(message))
     return reply<ActionReply>(c, { success: true, message })

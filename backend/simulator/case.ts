@@ -60,6 +60,15 @@ export type Told = readonly [label: string, words: string]
 /** The same, with what the other side answers or asks about it. */
 export type Talk = readonly [label: string, words: string, line: string]
 
+/** How a patient goes home: what stays and what the treatment left behind; all else is well again. */
+export interface Treated {
+  /** Findings that no treatment of some days changes, by item. */
+  lasting?: string
+  physical?: Findings['physical']
+  lab?: Findings['lab']
+  imaging?: Record<string, string>
+}
+
 /** How somebody stands at one moment of an emergency, as the monitor and a look at him tell it. */
 export interface Moment {
   temperature: number
@@ -144,6 +153,7 @@ export interface CaseFile {
   /** Further examinations that nobody would call superfluous. */
   sensible: readonly string[]
   rescue: Rescue
+  treated: Treated
   care?: Care
   /** Where there is no `care`. */
   procedure?: Procedure

@@ -1,5 +1,6 @@
-import type { CaseFile, Findings, Moment, Sight } from './case'
+import type { CaseFile, Findings, Moment, Patient, Sight } from './case'
 import { bodyOf } from './catalogue'
+import { isAnalyte, rangeOf } from './labs'
 
 /** The findings as they are at one moment, in place of those of the first day. */
 export const overlaid = (file: CaseFile, { physical, lab, imaging }: Partial<Findings>): CaseFile => ({
@@ -96,3 +97,39 @@ const READINGS: Record<string, (file: CaseFile) => string> = {
 /** Fills "{血压}" and the like with what the monitor shows. */
 export const read = (text: string, now: CaseFile) =>
   text.replace(/\{(.+?)\}/g, (whole, name: string) => READINGS[name]?.(now) ?? whole)
+
+/** What takes weeks to come back, and what never does. */
+const SLOW: ReadonlySet<string> = new Set(
+  'HGB MCV FER ALB HBA1C CHOL LDL TG UA TSH FT3 FT4 ESR PLT GGT BNP CREA EOS DD'.split(' '),
+)
+const FOR_GOOD: ReadonlySet<string> = new Set(
+  'RF CCP CPEP 乙肝表面抗原 碳13呼气试验 γ-干扰素释放试验 吸入及食物过敏原 血型 身高体重'.split(' '),
+)
+
+/** The case on the day of going home: values follow the treatment. */
+export function recovered(file: CaseFile, patient: Patient): CaseFile {
+  const { findings, treated } = file
+  const stays = (item: string) => FOR_GOOD.has(item) || Boolean(treated.lasting?.split(' ').includes(item))
+  const lab = Object.entries(findings.lab).flatMap(([id, value]): Array<[string, number | string]> => {
+    if (stays(id)) return [[id, value]]
+    if (!isAnalyte(id) || typeof value !== 'number') return []
+    const [low, high] = rangeOf(id, patient)
+    const limit = value > high ? high : value < low ? low : value
+    const within = (high - low) * (value > high ? -0.08 : value < low ? 0.08 : 0)
+    return [[id, SLOW.has(id) ? limit + (value - limit) * 0.45 : limit + within]]
+  })
+  const kept = <T>(found: Record<string, T>) => Object.entries(found).filter(([item]) => stays(item))
+  const seen = Object.entries(treated.imaging ?? {}).map(([item, value]): [string, Sight] => [
+    item,
+    { value },
+  ])
+  return {
+    ...file,
+    findings: {
+      normal: findings.normal ?? [],
+      physical: { ...Object.fromEntries(kept(findings.physical)), ...treated.physical },
+      lab: { ...Object.fromEntries(lab), ...treated.lab },
+      imaging: Object.fromEntries([...kept(findings.imaging), ...seen]),
+    },
+  }
+}

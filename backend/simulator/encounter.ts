@@ -1,5 +1,5 @@
 import type { CaseFile, Patient } from './case'
-import { atFirst } from './condition'
+import { atFirst, recovered } from './condition'
 import { meet, scriptFor } from './counterpart'
 import { talkWith } from './patient'
 import { attend } from './rescue'
@@ -22,6 +22,7 @@ export const answers = (...talk: Parameters<typeof played>) => played(...talk).m
 
 /** The case as an examination finds it after these lines. */
 export function present(file: CaseFile, patient: Patient, scenario: ScenarioKey, lines: readonly string[]) {
+  if (scenario === 'discharge') return recovered(file, patient)
   if (scenario !== 'emergency') return file
   return attend(file, patient, lines).at(-1)?.now ?? atFirst(file)
 }

@@ -1,6 +1,7 @@
 import type { CaseFile, CommStyle, Difficulty, Emotion, Gender, Patient, Persona } from './case'
 import { hash, pick } from './dice'
 import { recall } from './recall'
+import type { Facet, FactId } from './topics'
 
 const SURNAMES = '王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗梁宋郑谢韩唐冯于董萧程曹袁邓许傅沈曾彭吕'
 const NAMES: Record<Gender, readonly [older: string, younger: string]> = {
@@ -148,17 +149,30 @@ const KIN: Record<string, string> = {
 const written = (text: string) =>
   text
     .replace(/我(爸|妈|哥|姐|弟弟|老伴)/g, (_, who: string) => KIN[who] ?? who)
-    .replace(/我(?=[姨舅姑叔奶姥外])/g, '')
+    .replace(/我(?=[姨舅姑叔奶姥外不没])/g, '')
 
-/** The histories that the record shows once the talk is over. */
+type Named = readonly [name: string, topic: FactId, ...sides: Facet[]]
+
+/** The histories that the record shows once the talk is over, each part under its name. */
 export function histories(file: CaseFile, patient: Patient) {
-  const told = (...topics: Parameters<typeof recall>[2][]) =>
-    written(topics.map((topic) => recall(file, patient, topic).answer[0]).join(''))
+  const told = ([name, topic, ...sides]: Named) => {
+    const { answer, absent } = recall(file, patient, topic)
+    const more = absent ? [] : sides.map((side) => recall(file, patient, topic, side))
+    const known = more.filter(({ vague, answer: [text = ''] }) => !vague && text !== answer[0])
+    const texts = [answer[0], ...known.map(({ answer: [text] }) => text)]
+    return `${name}：${written(texts.map((text) => text?.replace(/[。！？…]+$/, '')).join('，'))}`
+  }
+  const grown = patient.age >= 14
+  const habits: Named[] = [
+    ['吸烟', 'smoking', 'onset', 'amount'],
+    ['饮酒', 'alcohol', 'amount'],
+  ]
+  const personal: Named[] = [[grown ? '职业' : '日常', 'job'], ...(grown ? habits : [])]
   return {
-    family_history: told('family'),
-    personal_history: told('job', 'smoking', 'alcohol'),
-    ...(patient.gender === '女' && patient.age >= 14
-      ? { menstrual_history: told('marriage', 'menses') }
+    family_history: written(recall(file, patient, 'family').answer[0] ?? ''),
+    personal_history: personal.map(told).join('；'),
+    ...(patient.gender === '女' && grown
+      ? { menstrual_history: [told(['婚育', 'marriage']), told(['月经', 'menses'])].join('；') }
       : {}),
   }
 }

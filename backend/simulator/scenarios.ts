@@ -1,6 +1,6 @@
 import type { CaseFile, Patient } from './case'
 import { bodyOf } from './catalogue'
-import { atFirst, read } from './condition'
+import { atFirst, read, recovered } from './condition'
 import { hash } from './dice'
 
 export interface Scenario {
@@ -139,7 +139,7 @@ export function briefing(file: CaseFile, patient: Patient, scenario: Scenario): 
     入院生命体征: vitals(file),
     生命体征: `入院时 ${vitals(file)}。刚才的数字见现场情况，接手后请立即复测。`,
     病情摘要: known,
-    住院经过: `${known}经治疗后症状明显好转，复查指标回落，准予出院。`,
+    住院经过: `${known}经治疗后症状明显好转，复查指标回落，准予出院。今晨 ${vitals(recovered(file, patient))}。`,
     检查结果: sights(file) || told(care?.tests, '化验及影像见病历夹。'),
     目前治疗: told(care?.treatment, '对症支持治疗。'),
     今日处理: told(care?.treatment, '对症支持治疗。'),

@@ -1,3 +1,4 @@
+import { namesDisease } from '../../src/lib/diagnosis'
 import type { CaseFile } from './case'
 
 const plain = (text: string) =>
@@ -18,6 +19,7 @@ const OPPOSITES: ReadonlyArray<readonly [string, string]> = [
 
 /** Whether the named diagnosis is the illness: by its name or another usual one, also inside a longer diagnosis. */
 export function diagnosed(file: CaseFile, text: string) {
+  if (namesDisease(text, file.disease)) return true
   const said = plain(text)
   if (!said || /不是|排除|除外|没有/.test(said)) return false
   if (OPPOSITES.some(([right, wrong]) => file.disease.includes(right) && said.includes(wrong))) return false

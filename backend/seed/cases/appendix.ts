@@ -1,6 +1,7 @@
 import type { CaseFile } from '../../simulator/case'
 import { points } from './points'
 import { rescues } from './rescues'
+import { treated } from './treated'
 
 export const appendix: CaseFile = {
   id: 'd201',
@@ -151,6 +152,7 @@ export const appendix: CaseFile = {
     '乙肝表面抗原',
   ],
   rescue: rescues.appendix,
+  treated: treated.d201 ?? {},
   care: {
     signs: [
       ['麦氏点压痛', '麦氏|压痛|右下腹'],

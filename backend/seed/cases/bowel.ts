@@ -1,6 +1,7 @@
 import type { CaseFile } from '../../simulator/case'
 import { points } from './points'
 import { rescues } from './rescues'
+import { treated } from './treated'
 
 export const bowel: CaseFile = {
   id: 'd203',
@@ -147,6 +148,7 @@ export const bowel: CaseFile = {
     '乙肝表面抗原',
   ],
   rescue: rescues.bowel,
+  treated: treated.d203 ?? {},
   care: {
     signs: [
       ['腹部膨隆、见肠型', '膨隆|肠型|腹胀'],

@@ -3,6 +3,7 @@ import type { SymptomId } from '../../simulator/symptoms'
 import { points } from './points'
 import { procedures } from './procedures'
 import { rescues } from './rescues'
+import { treated } from './treated'
 
 interface Brief {
   /** Id, department, disease and the other names that count as right. */
@@ -104,6 +105,7 @@ export function brief({
     findings: { physical, normal, lab, imaging: Object.fromEntries(sights) },
     keyExams,
     rescue: rescues.infusion,
+    treated: treated[id] ?? {},
     sensible: [...ROUTINE, ...(WORKUP[rest.main]?.split(' ') ?? [])],
   }
 }

@@ -1,6 +1,7 @@
 import type { CaseFile } from '../../simulator/case'
 import { points } from './points'
 import { rescues } from './rescues'
+import { treated } from './treated'
 
 export const diabetes: CaseFile = {
   id: 'd102',
@@ -138,6 +139,7 @@ export const diabetes: CaseFile = {
     '下肢血管超声',
   ],
   rescue: rescues.diabetes,
+  treated: treated.d102 ?? {},
   care: {
     signs: [
       ['体重指数偏高', '体重|BMI|肥胖|腰围'],

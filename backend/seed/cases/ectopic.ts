@@ -1,6 +1,7 @@
 import type { CaseFile } from '../../simulator/case'
 import { points } from './points'
 import { rescues } from './rescues'
+import { treated } from './treated'
 
 export const ectopic: CaseFile = {
   id: 'd401',
@@ -147,6 +148,7 @@ export const ectopic: CaseFile = {
     '乙肝表面抗原',
   ],
   rescue: rescues.ectopic,
+  treated: treated.d401 ?? {},
   care: {
     signs: [
       ['血压低、心率快', '血压|88|心率|脉搏|休克'],

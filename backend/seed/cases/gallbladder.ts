@@ -1,6 +1,7 @@
 import type { CaseFile } from '../../simulator/case'
 import { points } from './points'
 import { rescues } from './rescues'
+import { treated } from './treated'
 
 export const gallbladder: CaseFile = {
   id: 'd202',
@@ -148,6 +149,7 @@ export const gallbladder: CaseFile = {
     '乙肝表面抗原',
   ],
   rescue: rescues.gallbladder,
+  treated: treated.d202 ?? {},
   care: {
     signs: [
       ['右上腹压痛、墨菲征阳性', '墨菲|压痛|右上腹'],

@@ -1,6 +1,7 @@
 import type { CaseFile } from '../../simulator/case'
 import { points } from './points'
 import { rescues } from './rescues'
+import { treated } from './treated'
 
 export const heart: CaseFile = {
   id: 'd301',
@@ -172,6 +173,7 @@ export const heart: CaseFile = {
     '血气分析',
   ],
   rescue: rescues.heart,
+  treated: treated.d301 ?? {},
   care: {
     signs: [
       ['面色苍白、大汗', '苍白|大汗|痛苦'],

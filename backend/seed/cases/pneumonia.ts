@@ -1,6 +1,7 @@
 import type { CaseFile } from '../../simulator/case'
 import { points } from './points'
 import { rescues } from './rescues'
+import { treated } from './treated'
 
 export const pneumonia: CaseFile = {
   id: 'd101',
@@ -153,6 +154,7 @@ export const pneumonia: CaseFile = {
     '流感病毒抗原',
   ],
   rescue: rescues.pneumonia,
+  treated: treated.d101 ?? {},
   care: {
     signs: [
       ['发热', '39|体温|发热|高热'],

@@ -1,6 +1,7 @@
 import type { CaseFile } from '../../simulator/case'
 import { points } from './points'
 import { rescues } from './rescues'
+import { treated } from './treated'
 
 export const ulcer: CaseFile = {
   id: 'd103',
@@ -148,6 +149,7 @@ export const ulcer: CaseFile = {
     '肿瘤标志物',
   ],
   rescue: rescues.ulcer,
+  treated: treated.d103 ?? {},
   care: {
     signs: [
       ['贫血貌、立位血压下降', '苍白|贫血|血压|立位'],

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { useRouter, type RouteLocationRaw } from 'vue-router'
 import { consultationAPI } from '@/api/consultation'
+import { namesDisease } from '@/lib/diagnosis'
 import { refusalOf } from '@/lib/reply'
 import { store } from '@/store'
 import { platformConfirm } from '@/ui/platformDialog'
@@ -16,10 +17,6 @@ export interface Verdict {
   diagnosis: string
   reference: string
 }
-
-/** A longer or a shorter name of the same disease counts as well. */
-export const namesDisease = (diagnosis: string, reference: string) =>
-  Boolean(reference) && (diagnosis.includes(reference) || reference.includes(diagnosis))
 
 /** Closes the running consultation; a hidden disease has to be named first. */
 export function useEnding(openedAt: number) {
