@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, LIN, pathOf, STUDENT, test } from './fixtures'
+import { expect, LIN, STUDENT, test } from './fixtures'
 
 const SESSIONS = '/exams/medical-qc/sessions'
 const SAMPLE = '患者3天前出现发热，体温最高39℃。咳嗽、咳痰。'
@@ -24,7 +24,7 @@ async function finger(page: Page) {
     up: () => send('touchEnd'),
     async hold(at: Point) {
       await send('touchStart', at.x, at.y)
-      await page.waitForTimeout(400)
+      await page.locator('.bg-brand-200').first().waitFor()
     },
   }
 }
@@ -165,34 +165,39 @@ test('a finger that moves at once scrolls, and a tap marks the paragraph', async
   await expect(page.getByRole('dialog', { name: '这里有什么问题？' })).toContainText('急诊病历 · 现病史')
 })
 
-test('marks made just before the back key are there again, and the report names what was found and missed', async ({
+test('marks made just before the back key or a reload are there again, and the report names what was found and missed', async ({
   page,
   as,
 }) => {
   await as(LIN)
   await page.goto('/home')
-  await page.evaluate(() =>
-    (window as unknown as { appRouter: { push: (to: string) => unknown } }).appRouter.push(
-      '/exams/medical-qc',
-    ),
-  )
+  await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible()
+  await page.evaluate(() => window.appRouter.push('/exams/medical-qc'))
   await page.getByRole('button', { name: /腰痛来诊/ }).tap()
   await paragraph(page, '双氯芬酸钠栓500 mg').tap()
   await choose(page, '药物剂量或用法错误')
   await page.goBack()
-  await expect.poll(() => pathOf(page)).toBe('/home')
+  await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible()
 
   await page.goto('/exams/medical-qc')
   await page.getByRole('button', { name: /腰痛来诊.*继续未完成/ }).tap()
   await expect(page.getByText('已恢复上次未完成的标注')).toBeVisible()
   await expect(page.getByRole('button', { name: '药物剂量或用法错误 ✎' })).toBeVisible()
-  await page.getByRole('button', { name: '提交质控（已标注 1 处）' }).tap()
+
+  await paragraph(page, '按时服药，多饮水').tap()
+  await choose(page, '出院（离院）医嘱不具体')
+  await page.reload()
+  await page.getByRole('button', { name: /腰痛来诊.*继续未完成/ }).tap()
+  await page.getByRole('button', { name: '提交质控（已标注 2 处）' }).tap()
 
   const section = (title: string) =>
     page.locator('section').filter({ has: page.getByRole('heading', { name: title }) })
-  await expect(section('你找对的缺陷').getByRole('listitem')).toHaveText([/药物剂量或用法错误/])
+  await expect(section('你找对的缺陷').getByRole('listitem')).toHaveText([
+    /药物剂量或用法错误/,
+    /出院（离院）医嘱不具体/,
+  ])
   const missed = section('你漏掉的缺陷').getByRole('listitem')
-  await expect(missed).toHaveCount(5)
+  await expect(missed).toHaveCount(4)
   await expect(missed.filter({ hasText: '使用过敏或禁忌药物' })).toContainText(
     '原文：「阿莫西林克拉维酸钾1.2 g，静脉滴注」',
   )

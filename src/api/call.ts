@@ -81,6 +81,14 @@ export const quietNetwork: CallOptions = { _silentNetworkError: true }
 export const progress = (report?: (event: AxiosProgressEvent) => void): CallOptions =>
   report ? { onUploadProgress: report } : {}
 
+/** Browsers finish up to 64 KB for a page that has gone; encrypted, a body grows by a third. */
+const SMALL_BYTES = 45_000
+/** For drafts: the call arrives also when the page is closed or reloaded meanwhile. */
+export const outlivesPage = (body: object): CallOptions =>
+  new Blob([JSON.stringify(body)]).size < SMALL_BYTES
+    ? { adapter: 'fetch', fetchOptions: { keepalive: true } }
+    : {}
+
 // When a member is left out. Absent members are never sent, and null only in a body.
 type Maybe<Value> = Value | null | undefined
 

@@ -1,5 +1,17 @@
 import type { PrivilegeAccess } from '@/lib/memberAccess'
-import { at, del, get, none, noVipPrompt, post, put, type Id, type ListPage, type PageQuery } from './call'
+import {
+  at,
+  del,
+  get,
+  none,
+  noVipPrompt,
+  outlivesPage,
+  post,
+  put,
+  type Id,
+  type ListPage,
+  type PageQuery,
+} from './call'
 
 /** One paragraph of a document; its id is unique within the record. */
 export interface QcBlock {
@@ -165,7 +177,7 @@ export const medicalQcAPI = {
   getSession: (id: Id) => get<QcSessionPayload>(at`/exams/medical-qc/sessions/${id}`),
   /** Takes the session's whole list of annotations. */
   saveDraft: (id: Id, annotations: QcAnnotation[]) =>
-    put<QcDone>(at`/exams/medical-qc/sessions/${id}`, { annotations }),
+    put<QcDone>(at`/exams/medical-qc/sessions/${id}`, { annotations }, outlivesPage({ annotations })),
   submitSession: (id: Id, annotations: QcAnnotation[], duration_seconds = 0) =>
     post<QcSessionPayload>(at`/exams/medical-qc/sessions/${id}/submit`, { annotations, duration_seconds }),
   abandonSession: (id: Id) => del<QcDone>(at`/exams/medical-qc/sessions/${id}`),
