@@ -20,7 +20,15 @@ export default defineConfig({
           environment: './vitest.page.ts',
         },
       },
-      { extends: true, test: { name: 'backend', include: ['backend/**/*.test.ts'], environment: 'node' } },
+      {
+        extends: true,
+        test: {
+          name: 'backend',
+          include: ['backend/**/*.test.ts'],
+          environment: 'node',
+          env: { LOCAL_CONTROL: '1' },
+        },
+      },
     ],
   },
 })

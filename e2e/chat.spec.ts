@@ -1,29 +1,18 @@
 import type { Page } from '@playwright/test'
-import { expect, LIN, pathOf, test, type Control } from './fixtures'
+import { expect, LIN, LIN_ID, pathOf, test, type Control } from './fixtures'
 
 const DISEASE = '社区获得性肺炎'
 
 /** A consultation as the wizard would have started it. */
 async function started(control: Control, choices: object = {}) {
-  const { user, loginToken } = await control.session({ phone: LIN, channel: 'app' })
-  const reply = await fetch(`${control.base}/api/consultation/start`, {
-    method: 'POST',
-    headers: {
-      'Content-Type': 'application/json',
-      'X-User-ID': String(user.id),
-      'X-Login-Token': loginToken,
-      'X-Client-Channel': 'app',
-    },
-    body: JSON.stringify({
-      doctorId: user.id,
-      department: '内科',
-      symptom: DISEASE,
-      mode: 'text',
-      diseaseMode: 'specified',
-      ...choices,
-    }),
+  const { consultationId } = await control.as(LIN).post<{ consultationId: string }>('/consultation/start', {
+    doctorId: LIN_ID,
+    department: '内科',
+    symptom: DISEASE,
+    mode: 'text',
+    diseaseMode: 'specified',
+    ...choices,
   })
-  const { consultationId } = (await reply.json()) as { consultationId: string }
   return consultationId
 }
 
@@ -57,9 +46,10 @@ const heard = async (control: Control) =>
     ({ body }) => (body as { message: string }).message,
   )
 
-test.beforeEach(async ({ as, context }) => {
+test.beforeEach(async ({ as, control }) => {
   await as(LIN)
-  await context.addInitScript(() => localStorage.setItem('dismissedAssessments', '["a101"]'))
+  // its announcement would lie over the page
+  await control.world({ assessments: [] })
 })
 
 test('an answer grows on the page and stays in place', async ({ page, control }) => {

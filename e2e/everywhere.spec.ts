@@ -4,7 +4,7 @@ import { expect, LIN, STUDENT, test } from './fixtures'
 /** Every route for every visitor, with a healthy backend and with every call failing. */
 
 interface Router {
-  getRoutes(): Array<{ path: string; redirect?: unknown }>
+  getRoutes(): Array<{ path: string; name?: unknown; redirect?: unknown }>
   push(path: string): Promise<unknown>
 }
 
@@ -51,12 +51,15 @@ for (const [name, who] of Object.entries(visitors)) {
           window.appRouter
             .getRoutes()
             .filter((route) => !route.redirect)
-            .map((route) => route.path.replace('/:id?', '')),
+            .map((route) => ({ name: String(route.name), pattern: route.path.replace('/:id?', '') })),
         )
         expect(paths.length).toBeGreaterThan(90)
+        const examples = await control.examples()
         const wrong: string[] = []
-        for (const pattern of paths.filter((_, index) => index % PARTS.length === part)) {
-          const path = pattern.replaceAll(/:\w+/g, '1')
+        for (const { name, pattern } of paths.filter((_, index) => index % PARTS.length === part)) {
+          const example = examples[name]
+          const path = pattern.replaceAll(/:(\w+)/g, (_, key: string) => example?.[key] ?? '1')
+          const exists = path === pattern || (example && who === LIN)
           await page.evaluate((to) => window.appRouter.push(to), path)
           await settled()
           const { text, width, room, failure } = await page.evaluate(() => ({
@@ -68,9 +71,8 @@ for (const [name, who] of Object.entries(visitors)) {
           }))
           if (text.length < 4) wrong.push(`${path} is blank`)
           if (width > room) wrong.push(`${path} is ${width} px wide`)
-          // nobody has a record "1", and the kit shows its errors too
-          if (healthy && failure && path === pattern && path !== '/dev/kit')
-            wrong.push(`${path} says "${failure}"`)
+          // nobody has a record "1", others can't see 林知远's, and the kit shows its errors too
+          if (healthy && failure && exists && path !== '/dev/kit') wrong.push(`${path} says "${failure}"`)
         }
         expect(wrong).toEqual([])
       })

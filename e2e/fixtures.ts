@@ -1,46 +1,49 @@
 import { spawn, type ChildProcess } from 'node:child_process'
 import { test as base, type Page } from '@playwright/test'
-import { signIn } from '../scripts/browser.mjs'
+import type { Fault, LoggedRequest } from '../backend/core/control'
+import { GUEST_ID, signIn } from '../scripts/browser.mjs'
 import { freePort } from '../scripts/port.mjs'
 import { OUT_DIR } from './build'
 
 export { expect } from '@playwright/test'
 
-interface LoggedRequest {
-  method: string
-  path: string
-  query: Record<string, string>
-  headers: Record<string, string>
-  body: unknown
-  status: number
-  unknown: boolean
-}
-
-interface Fault {
-  path: string
-  method?: string
-  times?: number
-  status?: number
-  body?: unknown
-  delayMs?: number
-  cutAfter?: number
-}
-
 /** The backend's control road. */
 export class Control {
   constructor(readonly base: string) {}
 
-  private async call<T>(method: string, path: string, body?: unknown): Promise<T> {
-    const reply = await fetch(`${this.base}/__control${path}`, {
+  private async send<T>(method: string, path: string, body?: unknown, identity = {}): Promise<T> {
+    const reply = await fetch(this.base + path, {
       method,
-      headers: { 'Content-Type': 'application/json' },
+      headers: { 'Content-Type': 'application/json', ...identity },
       body: body === undefined ? undefined : JSON.stringify(body),
     })
     if (!reply.ok) throw new Error(`${method} ${path}: ${reply.status} ${await reply.text()}`)
     return (await reply.json()) as T
   }
+  private call = <T>(method: string, path: string, body?: unknown) =>
+    this.send<T>(method, `/__control${path}`, body)
 
   reset = () => this.call('POST', '/reset')
+  /** Replaces everything that these tables hold: `world({ coupons: [coupon({ id: 'old' })] })`. */
+  world = (tables: Record<string, Array<{ id: string }>>) => this.call('POST', '/world', tables)
+  /** Parameters with which a page shows 林知远 something, by the name of its route. */
+  examples = () => this.call<Record<string, Record<string, string>>>('GET', '/examples')
+
+  /** Calls the backend as somebody on another device: a phone number or "guest". */
+  as(who: string) {
+    const identity = async () => {
+      if (who === 'guest') return {}
+      const { user, loginToken } = await this.session({ phone: who, channel: 'app' })
+      return { 'X-User-ID': String(user.id), 'X-Login-Token': loginToken }
+    }
+    const signedIn = identity()
+    const by =
+      (method: string) =>
+      async <T = Record<string, unknown>>(path: string, body?: object) =>
+        this.send<T>(method, `/api${path}`, body, await signedIn)
+    return { get: by('GET'), post: by('POST'), put: by('PUT'), delete: by('DELETE') }
+  }
+
   session = (account: { phone?: string; username?: string; channel?: string }) =>
     this.call<{ user: Record<string, unknown>; loginToken: string }>('POST', '/session', account)
   fault = (fault: Fault) => this.call('POST', '/fault', fault)
@@ -59,6 +62,10 @@ export class Control {
 /** Demo accounts by the phone number that signs them in. */
 export const LIN = '13800000001'
 export const STUDENT = '13800000002'
+/** The same people by the id that their records carry. */
+export const LIN_ID = 'u1001'
+export const STUDENT_ID = 'u1002'
+export { GUEST_ID }
 
 /** A server of its own; another port when somebody took the first one before it was up. */
 async function serve(env: Record<string, string>, tries = 3): Promise<[Control, ChildProcess]> {

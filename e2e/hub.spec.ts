@@ -1,23 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, LIN, pathOf, test } from './fixtures'
-
-/** Calls the backend as whoever the page belongs to, as another device would. */
-const call = (page: Page, path: string, body: object) =>
-  page.evaluate(
-    async ([to, sent]) => {
-      const { id, type } = JSON.parse(localStorage.getItem('user') ?? '{}') as Record<string, string>
-      const token = localStorage.getItem('loginToken') ?? ''
-      const headers = new Headers({ 'Content-Type': 'application/json' })
-      if (type !== 'guest') {
-        headers.set('X-User-ID', id ?? '')
-        headers.set('X-Login-Token', token)
-      }
-      const body = JSON.stringify({ doctorId: id, ...sent })
-      const reply = await fetch(`/api/consultation/${to}`, { method: 'POST', headers, body })
-      if (!reply.ok) throw new Error(`${to}: ${reply.status}`)
-    },
-    [path, body] as const,
-  )
+import { expect, GUEST_ID, LIN, pathOf, test } from './fixtures'
 
 const tab = (page: Page, name: string) =>
   page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name })
@@ -25,16 +7,15 @@ const card = (page: Page, id: string) =>
   page.getByRole('article').filter({ has: page.locator(`a[href*="/consultation-detail/${id}"]`) })
 const RUNNING = 'c125'
 
-test.beforeEach(({ page }) =>
-  page.addInitScript(() => localStorage.setItem('dismissedAssessments', '["a101"]')),
-)
+// its announcement would lie over the page
+test.beforeEach(({ control }) => control.world({ assessments: [] }))
 
 test('the score of an encounter that has just ended arrives by itself', async ({ page, as, control }) => {
   await as(LIN)
   await page.goto(`/consultation-detail/${RUNNING}`)
   const score = page.getByRole('button', { name: /AI评价/ })
   await expect(score).toContainText('--')
-  await call(page, 'end', { consultationId: RUNNING })
+  await control.as(LIN).post('/consultation/end', { consultationId: RUNNING })
   await page.reload()
   await expect(score).toContainText('等待中...')
   await expect(score).toContainText('评价中...')
@@ -63,7 +44,7 @@ test('the hub stays where it was left, hears of a score meanwhile and belongs to
   await tab(page, '我的').click()
   await expect(page.getByText('林知远')).toBeVisible()
 
-  await call(page, 'end', { consultationId: RUNNING })
+  await control.as(LIN).post('/consultation/end', { consultationId: RUNNING })
   const loads = async () => (await control.requests('/consultation/history/u1001')).length
   const before = await loads()
   await expect.poll(loads, { timeout: 12_000 }).toBe(before + 1)
@@ -110,11 +91,12 @@ test('records that do not load are not called missing, and what is on screen sta
   await expect(page.getByRole('article')).toHaveCount(25)
 })
 
-test('going on with an encounter shows what was said on another device', async ({ page, as }) => {
+test('going on with an encounter shows what was said on another device', async ({ page, as, control }) => {
   await as(LIN)
   await page.goto('/consultation')
   await expect(card(page, RUNNING)).toBeVisible()
-  await call(page, 'reply', { consultationId: RUNNING, message: '大便颜色有没有变浅？', sender: 'doctor' })
+  const line = { consultationId: RUNNING, message: '大便颜色有没有变浅？', sender: 'doctor' }
+  await control.as(LIN).post('/consultation/reply', line)
   await card(page, RUNNING).getByRole('button', { name: '继续' }).click()
   await expect.poll(() => pathOf(page)).toBe(`/text-chat/${RUNNING}`)
   await expect(page.getByRole('log')).toContainText('大便颜色有没有变浅？')
@@ -183,11 +165,16 @@ test('the blind box draws again when a department fails, and stops for whoever l
   expect(asked.map(({ query }) => query.department).sort()).toEqual(['内科', '外科'])
 })
 
-test('a guest keeps three records and goes on by typing', async ({ page, as }) => {
+test('a guest keeps three records and goes on by typing', async ({ page, as, control }) => {
   await as('guest')
   await page.goto('/consultation')
   for (const symptom of ['社区获得性肺炎', '2型糖尿病', '急性阑尾炎', '急性胆囊炎'])
-    await call(page, 'start', { symptom, department: '内科', mode: 'voice' })
+    await control.as('guest').post('/consultation/start', {
+      doctorId: GUEST_ID,
+      symptom,
+      department: '内科',
+      mode: 'voice',
+    })
   await page.reload()
   await expect(page.getByRole('article')).toHaveCount(3)
   await page.getByRole('button', { name: '继续' }).first().click()

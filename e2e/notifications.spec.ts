@@ -1,7 +1,6 @@
 import type { Page, WebSocketRoute } from '@playwright/test'
-import { expect, LIN, test } from './fixtures'
+import { expect, LIN, LIN_ID, test } from './fixtures'
 
-const LIN_ID = 'u1001'
 const evaluated = {
   title: '接诊评价出来了',
   content: '点开查看各维度得分。',

@@ -17,13 +17,15 @@ export function findChromium() {
 
 export const openBrowser = (...args) => chromium.launch({ executablePath: findChromium() ?? undefined, args })
 
+/** Who every guest of `signIn` is. */
+export const GUEST_ID = 'guest_00000000-0000-4000-8000-000000000001'
+
 /** Puts into storage what a sign-in would have stored; `who` is a phone number, "guest" or "nobody". */
 export async function signIn(context, base, who) {
   const entries = { yunqizhou_privacy_consent: '1', yunqizhou_onboarding_completed: 'true' }
   if (who === 'guest') {
-    const id = 'guest_00000000-0000-4000-8000-000000000001'
-    entries.guestUserId = id
-    entries.user = JSON.stringify({ id, name: '体验用户', phone: '', type: 'guest' })
+    entries.guestUserId = GUEST_ID
+    entries.user = JSON.stringify({ id: GUEST_ID, name: '体验用户', phone: '', type: 'guest' })
   } else if (who !== 'nobody') {
     const reply = await fetch(`${base}/__control/session`, {
       method: 'POST',

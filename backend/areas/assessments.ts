@@ -1,11 +1,17 @@
 import type { Hono } from 'hono'
 import type { AssessmentAttempt, AssessmentSummary } from '@/api/assessment'
 import type { ApiResult, ListPage } from '@/api/call'
-import { paged, refuse, reply, signedIn, table } from '../core'
+import { pageExamples, paged, refuse, reply, signedIn, table } from '../core'
+import { assessmentIds, assessmentRecordIds } from '../seed/ids'
 import { seedAssessmentRecords, seedAssessments } from '../seed/assessments'
 
 const assessments = table('assessments', seedAssessments)
 const records = table('assessmentRecords', seedAssessmentRecords)
+
+pageExamples({
+  AssessmentTake: { id: assessmentIds[0]! },
+  AssessmentResult: { id: assessmentRecordIds[0]! },
+})
 
 export default function area(api: Hono) {
   /** The caller's own attempts. */

@@ -1,51 +1,28 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, it } from 'vitest'
 import { consultationIds } from '../seed/ids'
+import { backend } from '../testing'
 
-vi.stubEnv('LOCAL_CONTROL', '1')
-const { app } = await import('../core/app')
-const { openWorld } = await import('../core/world')
-
-type Reply = Record<string, unknown>
-let session: Record<string, string> = {}
-
-async function send(path: string, body?: object, headers = session) {
-  return app.request(path, {
-    method: body ? 'POST' : 'GET',
-    headers: { 'Content-Type': 'application/json', ...headers },
-    body: body && JSON.stringify(body),
-  })
-}
-const call = async (path: string, body?: object, headers = session) =>
-  (await (await send(path, body, headers)).json()) as Reply
-
-beforeEach(async () => {
-  vi.spyOn(console, 'log').mockReturnValue()
-  openWorld(null)
-  const { user, loginToken } = (await call('/__control/session', { phone: '13800000001' }, {})) as {
-    user: { id: string }
-    loginToken: string
-  }
-  session = { 'X-User-ID': user.id, 'X-Login-Token': loginToken }
-})
+const { call, send, signIn } = backend()
+beforeEach(() => signIn('13800000001'))
 
 async function start(fields: object) {
   const request = { doctorId: 'u1001', department: '外科', symptom: '急性阑尾炎', mode: 'text', ...fields }
-  const { consultationId } = await call('/api/consultation/start', request)
+  const { consultationId } = await call('/consultation/start', request)
   return { consultationId }
 }
 
 it('never names a hidden illness before the verdict, and judges it once', async () => {
   const talk = await start({ diseaseMode: 'blind', scenarioType: 'admission_intake' })
   const seen = [
-    await call('/api/consultation/coach', talk),
-    await call('/api/consultation/reply', { ...talk, message: '您好，哪里不舒服？' }),
-    await call('/api/consultation/exam', { ...talk, type: 'imaging', items: ['腹部超声', '腹部CT'] }),
-    await call('/api/consultation/end', { ...talk, user_diagnosis: ' ' }),
+    await call('/consultation/coach', talk),
+    await call('/consultation/reply', { ...talk, message: '您好，哪里不舒服？' }),
+    await call('/consultation/exam', { ...talk, type: 'imaging', items: ['腹部超声', '腹部CT'] }),
+    await call('/consultation/end', { ...talk, user_diagnosis: ' ' }),
   ]
   expect(JSON.stringify(seen)).not.toContain('阑尾炎')
   expect(seen[0]).toMatchObject({ has_checklist: false })
   expect(seen[3]).toMatchObject({ success: false })
-  const end = (user_diagnosis: string) => call('/api/consultation/end', { ...talk, user_diagnosis })
+  const end = (user_diagnosis: string) => call('/consultation/end', { ...talk, user_diagnosis })
   expect(await end('化脓性阑尾炎')).toMatchObject({ success: true, diagnosis_correct: true })
   expect(await end('胃炎')).toMatchObject({ success: true, diagnosis_correct: true })
 })
@@ -54,11 +31,11 @@ it('hears a line once when its answer broke off and was asked for again', async 
   const talk = await start({})
   await call('/__control/fault', { path: '/consultation/reply/stream', times: 1, cutAfter: 2 })
   const line = { ...talk, message: '什么时候开始疼的？' }
-  await (await send('/api/consultation/reply/stream', line)).text().catch(() => '')
-  expect(await call('/api/consultation/reply', line)).toMatchObject({
+  await (await send('/consultation/reply/stream', line)).text().catch(() => '')
+  expect(await call('/consultation/reply', line)).toMatchObject({
     reply: expect.stringMatching(/^昨天/) as string,
   })
-  const { data } = (await call(`/api/consultation/detail/${String(talk.consultationId)}`)) as {
+  const { data } = (await call(`/consultation/detail/${String(talk.consultationId)}`)) as {
     data: { chat_history: Array<{ sender: string }> }
   }
   expect(data.chat_history.map(({ sender }) => sender)).toEqual(['patient', 'doctor', 'patient'])
@@ -76,13 +53,14 @@ it('examines an emergency as it is at that moment', async () => {
 })
 
 it('keeps records to their owner', async () => {
+  await signIn('guest')
   for (const path of ['/detail/c101', '/evaluations/c101', '/history/u1001'])
-    expect((await send(`/api/consultation${path}`, undefined, {})).status).toBe(403)
+    expect((await send(`/consultation${path}`)).status).toBe(403)
 })
 
 it('has a scored record behind every notification about one', async () => {
   for (const id of consultationIds)
-    expect(await call(`/api/consultation/detail/${id}`)).toMatchObject({
+    expect(await call(`/consultation/detail/${id}`)).toMatchObject({
       data: { status: 'ended', ai_score: expect.any(Number) as number },
     })
 })

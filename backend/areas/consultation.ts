@@ -20,6 +20,7 @@ import {
   sse,
 } from '../core'
 import { cases } from '../seed/cases'
+import { newConsultation } from '../seed/consultations'
 import type { CaseFile, Patient } from '../simulator/case'
 import { isExamType } from '../simulator/catalogue'
 import { inquire, type Line } from '../simulator/coverage'
@@ -134,32 +135,23 @@ export default function consultation(api: Hono) {
     const patientInfo = (body.patientInfo as Body | null | undefined) ?? null
     const patient = readPatient(file, patientInfo ?? {}, id)
     const began = now()
-    const one = consultations.add({
-      id,
-      doctor_id: owner,
-      disease_id: file.id,
-      symptom: file.disease,
-      department: typeof body.department === 'string' ? body.department : file.department,
-      mode: body.mode === 'voice' ? 'voice' : 'text',
-      status: 'in_progress',
-      disease_mode: body.diseaseMode === 'blind' && isIntake(key) ? 'blind' : 'specified',
-      blind_random_dept: body.blindRandomDept === true,
-      scenario_type: key,
-      scenario_briefing: briefing(file, patient, scenario),
-      guided_state: null,
-      start_time: began,
-      end_time: null,
-      duration: 0,
-      chat_history: [{ sender: 'patient', content: opening(file, patient, key), timestamp: began }],
-      patient_info: patientInfo ?? { ...patient },
-      disease_info: null,
-      user_diagnosis: '',
-      diagnosis_correct: null,
-      ai_score: null,
-      manual_score: null,
-      manual_comment: '',
-      evaluation: null,
-    })
+    const one = consultations.add(
+      newConsultation({
+        id,
+        doctor_id: owner,
+        disease_id: file.id,
+        symptom: file.disease,
+        department: typeof body.department === 'string' ? body.department : file.department,
+        mode: body.mode === 'voice' ? 'voice' : 'text',
+        disease_mode: body.diseaseMode === 'blind' && isIntake(key) ? 'blind' : 'specified',
+        blind_random_dept: body.blindRandomDept === true,
+        scenario_type: key,
+        scenario_briefing: briefing(file, patient, scenario),
+        start_time: began,
+        chat_history: [{ sender: 'patient', content: opening(file, patient, key), timestamp: began }],
+        patient_info: patientInfo ?? { ...patient },
+      }),
+    )
     return reply<ConsultationStartReply>(c, {
       success: true,
       consultationId: id,

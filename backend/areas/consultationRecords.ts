@@ -2,7 +2,8 @@ import type { Context, Hono } from 'hono'
 import type { ApiResult } from '@/api/call'
 import type { ConsultationHistory, ConsultationRecord, ConsultationStats } from '@/api/consultation'
 import type { ConsultationAiEvaluation, ConsultationEvaluation } from '@/api/consultationEval'
-import { DAY, midnight, mine, paged, refuse, reply, signedIn } from '../core'
+import { DAY, midnight, mine, pageExamples, paged, refuse, reply, signedIn } from '../core'
+import { consultationIds } from '../seed/ids'
 import { scenarioOf } from '../simulator/scenarios'
 import {
   consultationById,
@@ -13,6 +14,8 @@ import {
   shownRecord,
   type Consultation,
 } from '../model/consultations'
+
+pageExamples({ ConsultationDetail: { id: consultationIds[0]! } })
 
 const evaluationOf = (one: Consultation) =>
   one.evaluation && {

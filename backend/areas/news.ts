@@ -5,6 +5,7 @@ import {
   commentCount,
   comments,
   nextId,
+  pageExamples,
   paged,
   refuse,
   reply,
@@ -14,6 +15,7 @@ import {
   toggleLike,
   whoIsCalling,
 } from '../core'
+import { newsIds } from '../seed/ids'
 import { seedNews, type NewsArticle } from '../seed/news'
 import { drawCover } from '../seed/news/cover'
 import { newsTalk } from '../seed/news/talk'
@@ -22,6 +24,8 @@ const BASE = '/community/news'
 
 const news = table<NewsArticle>('news', seedNews)
 seedComments((seed) => newsTalk(seed, seedNews(seed), () => nextId('cm')))
+
+pageExamples({ NewsDetail: { id: newsIds[0]! } })
 
 const find = (c: Context) => news.get(c.req.param('id')) ?? refuse(404, '资讯不存在或已下架')
 

@@ -2,13 +2,16 @@ import { Hono, type Context, type MiddlewareHandler } from 'hono'
 import type { ContentfulStatusCode } from 'hono/utils/http-status'
 import { loginUser, openSession } from './callers'
 import { kick, notify, type NewNotification } from './channel'
+import { examples } from './examples'
 import { people } from './people'
 import { orderedReplies, pause } from './replies'
 import { refuse } from './refuse'
+import { replaceTable } from './table'
+import { schedule } from './tasks'
 import { DAY } from './time'
 import { resetWorld, saved } from './world'
 
-interface Fault {
+export interface Fault {
   /** Path under "/api"; a "*" at its end takes every path that begins so. */
   path: string
   method?: string
@@ -20,7 +23,7 @@ interface Fault {
   cutAfter?: number
 }
 
-interface LoggedRequest {
+export interface LoggedRequest {
   method: string
   path: string
   query: Record<string, string>
@@ -99,6 +102,14 @@ export const control = new Hono()
     await saved()
     return c.json({ ok: true })
   })
+  .post('/world', async (c) => {
+    const tables = await c.req.json<Record<string, Array<{ id: string }>>>()
+    for (const [name, rows] of Object.entries(tables)) replaceTable(name, rows)
+    schedule()
+    await saved()
+    return c.json({ ok: true })
+  })
+  .get('/examples', (c) => c.json(examples))
   .post('/session', async (c) => {
     const { phone, username, channel = 'pc' } = await c.req.json<Record<string, string>>()
     const person = people.all().find((one) => (phone ? one.phone === phone : one.username === username))

@@ -16,6 +16,7 @@ export { SMS_SETTINGS, captchaFault, newCaptcha, sendSmsCode, smsCodeFault } fro
 export { commentCount, comments, seedComments, toggleLike, type Comment } from './comments'
 export { controlled, reveal } from './control'
 export { evaluateLater, onEvaluated, taskFor } from './evaluations'
+export { pageExamples } from './examples'
 export { dropFile, keepFile } from './files'
 export { paidOrders, wallets, type PaidOrder } from './orders'
 export {

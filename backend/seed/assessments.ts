@@ -39,14 +39,28 @@ export interface AssessmentRecord {
 const [planned = '', finished = ''] = assessmentIds
 const [finishedRecord = ''] = assessmentRecordIds
 
+/** An assessment that is open, unless told otherwise. */
+export const assessment = (fields: Partial<Assessment> & Pick<Assessment, 'id'>): Assessment => ({
+  organization_id: 'org1',
+  name: '理论考核',
+  description: '',
+  assessment_type: 'exam',
+  status: 'published',
+  start_time: '2020-01-01T00:00:00.000Z',
+  end_time: '2099-12-31T00:00:00.000Z',
+  created_at: '2020-01-01T00:00:00.000Z',
+  duration_minutes: 45,
+  total_questions: 30,
+  sections: [{ id: 's1', type: 'exam', title: '理论', weight: 100, duration: 45 }],
+  ...fields,
+})
+
 export const seedAssessments = (seed: Seed): Assessment[] => [
-  {
+  assessment({
     id: planned,
-    organization_id: 'org1',
     name: '内科住院医师季度综合考核',
     description: '胸痛患者接诊、首次病程记录与心血管内科理论，三个环节依次完成。',
     assessment_type: 'consultation_case_exam',
-    status: 'published',
     start_time: seed.at(1, '09:00'),
     end_time: seed.at(8, '18:00'),
     created_at: seed.at(-1, '10:30'),
@@ -57,21 +71,17 @@ export const seedAssessments = (seed: Seed): Assessment[] => [
       { id: 's2', type: 'medical_case', title: '首次病程记录', weight: 30, duration: 30 },
       { id: 's3', type: 'exam', title: '心血管内科理论', weight: 30, duration: 40 },
     ],
-  },
-  {
+  }),
+  assessment({
     id: finished,
-    organization_id: 'org1',
     name: '呼吸系统疾病理论考核',
     description: '肺炎、慢阻肺与肺栓塞的诊断和处理。',
-    assessment_type: 'exam',
     status: 'completed',
     start_time: seed.at(-21, '09:00'),
     end_time: seed.at(-14, '18:00'),
     created_at: seed.at(-23, '16:00'),
-    duration_minutes: 45,
-    total_questions: 30,
     sections: [{ id: 's1', type: 'exam', title: '呼吸内科理论', weight: 100, duration: 45 }],
-  },
+  }),
 ]
 
 export const seedAssessmentRecords = (seed: Seed): AssessmentRecord[] => [

@@ -1,5 +1,5 @@
 import type { Consultation, Message } from '../model/consultations'
-import { LIN, type Seed } from '../core'
+import { LIN, now, type Seed } from '../core'
 import type { CaseFile, ExamType } from '../simulator/case'
 import { hash, pick } from '../simulator/dice'
 import { answers, opening } from '../simulator/encounter'
@@ -198,6 +198,37 @@ function play(file: CaseFile, plan: Plan, id: string, start: string) {
   return { key, patient, chat, said, exams, end: plan.status ? new Date(clock).toISOString() : later(12) }
 }
 
+/** A talk of 林知远's about the first case that has just begun, unless told otherwise. */
+export const newConsultation = (fields: Partial<Consultation> & Pick<Consultation, 'id'>): Consultation => {
+  const start_time = fields.start_time ?? now()
+  return {
+    doctor_id: LIN,
+    disease_id: cases[0]!.id,
+    symptom: cases[0]!.disease,
+    department: cases[0]!.department,
+    mode: 'text',
+    status: 'in_progress',
+    disease_mode: 'specified',
+    blind_random_dept: false,
+    scenario_type: 'outpatient_visit',
+    scenario_briefing: null,
+    guided_state: null,
+    start_time,
+    end_time: null,
+    duration: 0,
+    chat_history: [{ sender: 'patient', content: cases[0]!.arrives, timestamp: start_time }],
+    patient_info: null,
+    disease_info: null,
+    user_diagnosis: '',
+    diagnosis_correct: null,
+    ai_score: null,
+    manual_score: null,
+    manual_comment: '',
+    evaluation: null,
+    ...fields,
+  }
+}
+
 function consultation(seed: Seed, [id, day, clock, plan]: Row): Consultation {
   const file = cases.find((one) => one.disease === plan.disease)
   if (!file) throw new Error(`no case file for ${plan.disease}`)
@@ -226,9 +257,8 @@ function consultation(seed: Seed, [id, day, clock, plan]: Row): Consultation {
         exams,
         ...(diagnosis ? { diagnosis } : {}),
       })
-  return {
+  return newConsultation({
     id,
-    doctor_id: LIN,
     disease_id: file.id,
     symptom: file.disease,
     department: file.department,
@@ -238,20 +268,18 @@ function consultation(seed: Seed, [id, day, clock, plan]: Row): Consultation {
     blind_random_dept: plan.randomDepartment ?? false,
     scenario_type: key,
     scenario_briefing: briefing(file, patient, scenario),
-    guided_state: null,
     start_time: start,
     end_time: running ? null : end,
     duration: running ? 0 : Math.round((Date.parse(end) - Date.parse(start)) / 1000),
     chat_history: chat,
     patient_info: { ...patient },
-    disease_info: null,
     user_diagnosis: diagnosis?.text ?? '',
     diagnosis_correct: diagnosis?.correct ?? null,
     ai_score: evaluation?.total_score ?? null,
     manual_score: plan.teacher?.[0] ?? null,
     manual_comment: plan.teacher?.[1] ?? '',
     evaluation,
-  }
+  })
 }
 
 export const seedConsultations = (seed: Seed): Consultation[] => rows.map((row) => consultation(seed, row))

@@ -1,4 +1,4 @@
-import { LIN, nextId, type Notification, type Seed } from '../core'
+import { LIN, nextId, now, type Notification, type Seed } from '../core'
 import { seedAssessments } from './assessments'
 import {
   announcementIds,
@@ -303,18 +303,31 @@ const serviceRows = (seed: Seed): Row[] => [
   ],
 ]
 
+/** An unread notification of 林知远's, unless told otherwise. Tables hold the oldest first. */
+export const notification = (fields: Partial<Notification> & Pick<Notification, 'id'>): Notification => ({
+  user_id: LIN,
+  title: '系统通知',
+  content: '',
+  notification_type: 'system_announcement',
+  is_read: false,
+  created_at: now(),
+  extras: {},
+  ...fields,
+})
+
 /** Three months of 林知远's notifications, newest first. */
 export const firstNotifications = (seed: Seed): Notification[] =>
   [assessmentRows, evaluationRows, growthRows, examRows, communityRows, serviceRows]
     .flatMap((rows) => rows(seed))
     .toSorted(([one], [other]) => other.localeCompare(one))
-    .map(([created_at, notification_type, title, content, extras = {}], index) => ({
-      id: nextId('n'),
-      user_id: LIN,
-      title,
-      content,
-      notification_type,
-      is_read: index >= UNREAD,
-      created_at,
-      extras,
-    }))
+    .map(([created_at, notification_type, title, content, extras = {}], index) =>
+      notification({
+        id: nextId('n'),
+        title,
+        content,
+        notification_type,
+        is_read: index >= UNREAD,
+        created_at,
+        extras,
+      }),
+    )
