@@ -44,9 +44,7 @@ it('hears a line once when its answer broke off and was asked for again', async 
 it('examines an emergency as it is at that moment', async () => {
   const talk = await start({ symptom: '急性心肌梗死', department: '心内科', scenarioType: 'emergency' })
   const look = async () =>
-    JSON.stringify(
-      await call('/consultation/exam', { ...talk, type: 'physical', items: ['血压', '意识'] }),
-    )
+    JSON.stringify(await call('/consultation/exam', { ...talk, type: 'physical', items: ['血压', '意识'] }))
   expect(await look()).toMatch(/测不出.*意识丧失/)
   await call('/consultation/reply', { ...talk, message: '除颤，双相 200 焦耳！' })
   expect(await look()).toMatch(/86\/52/)
