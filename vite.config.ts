@@ -5,8 +5,8 @@ import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, type Plugin } from 'vite'
 import { localBackend } from './backend/plugin'
+import { prerender } from './src/app/prerender/plugin'
 import { shellStandIn } from './src/features/dev/shell/serve'
-import { landingMarkup } from './src/features/home/prerender/plugin'
 
 const path = (relative: string) => fileURLToPath(new URL(relative, import.meta.url))
 const { version } = JSON.parse(readFileSync(path('package.json'), 'utf8')) as { version: string }
@@ -52,7 +52,7 @@ export default defineConfig({
     lastingAssets(),
     !target && localBackend(),
     shellStandIn(),
-    landingMarkup(),
+    prerender(),
   ],
   define: { __FRONTEND_VERSION__: JSON.stringify(version) },
   resolve: { alias: { '@': path('src') } },

@@ -6,6 +6,7 @@ import { expect, LIN, STUDENT, test } from './fixtures'
 interface Router {
   getRoutes(): Array<{ path: string; name?: unknown; redirect?: unknown }>
   push(path: string): Promise<unknown>
+  resolve(path: string): { meta: { building?: boolean } }
 }
 
 declare global {

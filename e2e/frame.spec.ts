@@ -43,6 +43,25 @@ test('swipes lead through the training tab and end at its last page', async ({ p
   }
 })
 
+test('one swipe is one page, also below the end of a short one', async ({ page, as }) => {
+  await as(LIN)
+  await page.goto('/home')
+  await frameReady(page)
+  for (const path of ['/mine', '/notifications', '/notification-settings'])
+    await page.evaluate((to) => window.appRouter.push(to), path)
+  await swipe(page, 740, 330)
+  await page.waitForTimeout(600)
+  expect(place(page)).toBe('/notifications')
+
+  await bottomTab(page).getByText('社区').tap()
+  await expect.poll(() => place(page)).toBe('/community')
+  await swipe(page, 740, 330)
+  await page.waitForTimeout(600)
+  expect(place(page)).toBe('/community')
+  await swipe(page, 740, -150)
+  await expect.poll(() => place(page)).toBe('/community?tab=discussion')
+})
+
 test('a swipe on a row that scrolls moves only the row; beside it, it goes back', async ({ page, as }) => {
   await as(LIN)
   // the strip would move the row while the finger is on it
@@ -165,6 +184,11 @@ test('without a phone number only the tab bar and the profile can be used', asyn
   )
   await page.goto('/home')
   const gate = page.getByRole('dialog', { name: '绑定手机号' })
+  await expect(bottomTab(page)).toBeVisible()
+  if (await page.evaluate(() => window.appRouter.resolve('/profile').meta.building)) {
+    await page.waitForTimeout(4000)
+    return expect(gate).toBeHidden()
+  }
   await expect(gate).toBeVisible()
   await bottomTab(page).getByRole('button', { name: '训练' }).tap()
   await expect.poll(() => place(page)).toBe('/consultation')
@@ -172,6 +196,14 @@ test('without a phone number only the tab bar and the profile can be used', asyn
   await gate.getByRole('button', { name: '去绑定手机号' }).tap()
   await expect.poll(() => place(page)).toBe('/profile')
   await expect(gate).toBeHidden()
+})
+
+test('the privacy policy can be read without scripts', async ({ browser, baseURL }) => {
+  const page = await browser.newPage({ javaScriptEnabled: false, baseURL })
+  await page.goto('/privacy.html')
+  await expect(page).toHaveTitle('隐私政策 - 云岐舟')
+  await expect(page.getByText('JPush').first()).toBeVisible()
+  await page.close()
 })
 
 test('a first page that did not load can be tried again', async ({ page, as }) => {

@@ -84,6 +84,29 @@ test.describe('on a new phone', () => {
     await expect(page.getByRole('alert')).toContainText('没能保存您的选择')
   })
 
+  test('nobody outruns the card: before the consent no tap counts', async ({ page }) => {
+    let arrive = () => {}
+    await page.route(/assets\/FirstRun-/, async (route) => {
+      await new Promise<void>((resolve) => (arrive = resolve))
+      await route.continue()
+    })
+    await page.goto('/')
+    const tryOut = page.getByRole('button', { name: '先体验', includeHidden: true })
+    await page.waitForFunction(() => Boolean(window.appRouter))
+    const { x, y, width, height } = (await tryOut.boundingBox())!
+    const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2)
+    await tap()
+    await page.waitForTimeout(500)
+    expect(pathOf(page)).toBe('/')
+    arrive()
+    await page.getByRole('button', { name: '同意并继续' }).click()
+    await page.getByRole('button', { name: '跳过' }).click()
+    await page.waitForTimeout(600)
+    expect(pathOf(page)).toBe('/')
+    await tap()
+    await expect.poll(() => pathOf(page)).toBe('/consultation')
+  })
+
   test('the guide follows the finger, spares the legal pages and never comes back', async ({ page }) => {
     await page.addInitScript(() => localStorage.setItem('yunqizhou_privacy_consent', '1'))
     const guide = page.getByRole('dialog', { name: '认识云岐舟' })

@@ -1,6 +1,7 @@
 // Runs while the app still loads: shows a new visitor the landing page, and fetches the home tab for everybody else.
 try {
   const app = document.getElementById('app')
+  if (localStorage.getItem('yunqizhou_privacy_consent') === null) app.inert = true
   const landing = document.getElementById('landing')
   const known = ['user', 'guestUserId', 'isGuest'].some((key) => localStorage.getItem(key))
   if (known && /^\/(home)?$/.test(location.pathname)) {

@@ -1,4 +1,4 @@
-import { get, put, type ApiResult, type Id } from './call'
+import { get, put, quietNetwork, type ApiResult, type Id } from './call'
 
 export interface NotificationSettingType {
   type_id: string
@@ -17,5 +17,5 @@ export const notificationSettingsAPI = {
   getSettings: () => get<{ data: { types: NotificationSettingType[] } }>('/notification-settings'),
   /** Takes every type's choice, not only the changed ones. */
   updateSettings: (settings: Record<string, { enabled: boolean }>) =>
-    put<ApiResult>('/notification-settings', { settings }),
+    put<ApiResult>('/notification-settings', { settings }, quietNetwork),
 }

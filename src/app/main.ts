@@ -4,6 +4,7 @@ import { later } from '@/lib/later'
 import { hasShellRuntime } from '@/native/shell'
 import { pinia, store } from '@/store'
 import App from './App.vue'
+import { closeAppUntilConsent } from './gates/firstRun'
 import { loadWaitingPages } from './pageLoading'
 import { router } from './router'
 import { painted } from './useStart'
@@ -18,6 +19,7 @@ if (hasShellRuntime()) {
 // every call waits for the handshake, so it runs while the page itself still loads
 if (store.user) later(async () => (await import('@/net/secureTransport')).ensureHandshake())
 
+closeAppUntilConsent()
 createApp(App).use(router).use(pinia).mount('#app')
 
 const removeSign = () => document.getElementById('starting')?.remove()

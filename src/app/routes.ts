@@ -21,6 +21,8 @@ declare module 'vue-router' {
 }
 
 const building = () => import('./BuildingPage.vue')
+const buildingTab = () => import('./BuildingTab.vue')
+const stillToCome = (name: string) => (name === 'MedicalCase' || name === 'Exam' ? buildingTab : building)
 
 const files = new Map(
   Object.entries(
@@ -36,17 +38,18 @@ const files = new Map(
 const pageRoutes = Object.entries<PageInfo>(PAGES).map(
   ([name, { path, title, flags, parent, file, exams }]): RouteRecordRaw => {
     const { soon: early, ...meta } = flags
-    const load = files.get(file || name) ?? building
+    const ready = name === 'Home' ? HomePage : files.get(file || name)
+    const load = ready ?? stillToCome(name)
     return {
       path,
       name,
-      component: name === 'Home' ? HomePage : early ? soon(load) : load,
+      component: early ? soon(load as LoadPage) : load,
       meta: {
         title,
         ...meta,
         ...(parent && { parent }),
         ...exams,
-        ...(name !== 'Home' && load === building && { building: true }),
+        ...(!ready && { building: true }),
       },
     }
   },

@@ -1,4 +1,5 @@
 import { computed, ref, watch } from 'vue'
+import { quietNetwork, seconds } from '@/api/call'
 import { userAPI } from '@/api/user'
 import { dataOf } from '@/lib/reply'
 import { store } from '@/store'
@@ -20,7 +21,7 @@ export function usePhoneBinding() {
     const same = userTicket()
     running = true
     try {
-      const reply = await userAPI.getProfile(store.userId)
+      const reply = await userAPI.getProfile(store.userId, { ...quietNetwork, ...seconds(20) })
       const phone = dataOf<{ phone?: string | null } | null>(reply)?.phone?.trim()
       if (same()) {
         needsPhoneBinding.value = !phone

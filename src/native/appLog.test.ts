@@ -81,7 +81,7 @@ it('answers a request of the server with its own and the shell’s entries in or
 
 it('rates finished calls and leaves out its own', async () => {
   const log = await start()
-  const call = { method: 'GET', path: '/rank', requestId: 'q', ms: 120 }
+  const call = { method: 'GET', path: '/rank', requestId: 'q', ms: 120, at: Date.now() }
   log.logApiResponse({ ...call, status: 200 })
   log.logApiResponse({ ...call, status: 200, ms: 3000 })
   log.logApiResponse({ ...call, status: 404 })
@@ -115,4 +115,22 @@ it('stays within its room and gives way on a full disk', async () => {
   log.logInfo('app', 'newest')
   await vi.advanceTimersByTimeAsync(4000)
   expect(log.getLogCount()).toBe(Math.ceil((kept + 1) / 2))
+
+  // what an automatic upload sends is never given away, and it is sent once
+  await log.checkRemoteRequest()
+  for (let count = 0; count < 10; count++) {
+    log.logError('app', 'broken')
+    await vi.advanceTimersByTimeAsync(60_000)
+  }
+  expect(sent().map(({ entries }) => entries.length)).toEqual([100])
+})
+
+it('tells of calls that ended before it was there', async () => {
+  const log = await start()
+  log.installAppLogger()
+  const at = Date.now() - 3000
+  for (const heard of listeners)
+    heard({ method: 'GET', path: '/rank', requestId: 'q', ms: 5, status: 502, at })
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(stored()).toContainEqual(expect.objectContaining({ t: at, m: 'GET /rank 502 5ms' }))
 })

@@ -11,14 +11,25 @@ export interface FinishedCall {
   code?: string
   message?: string
   ms: number
+  /** When it ended. */
+  at: number
 }
 
 type Listener = (call: FinishedCall) => void
 const listeners = new Set<Listener>()
 
-/** Tells the listener of every finished call until the returned function is called. */
+const MOST_EARLY_CALLS = 50
+/** What ended before anybody listened. */
+let early: FinishedCall[] | null = []
+
+/**
+ * Tells the listener of every finished call until the returned function is called. The first one also hears what
+ * came before.
+ */
 export function onCallFinished(listener: Listener) {
   listeners.add(listener)
+  early?.forEach(listener)
+  early = null
   return () => void listeners.delete(listener)
 }
 
@@ -31,8 +42,10 @@ export function callFinished(
     path: (options.url ?? '').replace(/\?.*/s, ''),
     requestId: String(options.headers.get('X-Request-ID') ?? ''),
     ms: Math.round(performance.now() - (options._logT0 ?? performance.now())),
+    at: Date.now(),
     ...outcome,
   }
+  if (early && early.length < MOST_EARLY_CALLS) early.push(call)
   for (const listener of listeners) later(() => listener(call))
   return call
 }

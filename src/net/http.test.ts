@@ -164,15 +164,16 @@ describe('what a failed call says', () => {
     backend([422, { detail: [loc('password')] }], [200, {}])
     signIn('u1', 'geheim')
     const calls: FinishedCall[] = []
-    const stop = onCallFinished((call) => calls.push(call))
     await request.post('/user/login?key=geheim', { password: 'geheim' }).catch(() => undefined)
+    // whoever comes first also hears what was before
+    const stop = onCallFinished((call) => calls.push(call))
     await request.get('/y')
-    await vi.waitFor(() => expect(calls).toHaveLength(2))
+    await vi.waitFor(() => expect(calls.at(-1)?.path).toBe('/y'))
     stop()
     const logged = [console.error, console.warn, console.info].flatMap((log) => vi.mocked(log).mock.calls)
     expect(logged.length).toBeGreaterThan(0)
     expect(JSON.stringify([logged, calls])).not.toContain('geheim')
-    expect(calls[0]).toMatchObject({ method: 'POST', path: '/user/login', status: 422 })
+    expect(calls.at(-2)).toMatchObject({ method: 'POST', path: '/user/login', status: 422 })
   })
 })
 

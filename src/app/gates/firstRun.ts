@@ -13,6 +13,14 @@ export function isUnset(key: string) {
   }
 }
 
+const app = () => document.getElementById('app')
+
+/** Nobody uses a page before the consent, however late its card comes. Until the app runs, public/start.js says so. */
+export function closeAppUntilConsent() {
+  if (isUnset(CONSENT_KEY)) app()?.toggleAttribute('inert', true)
+}
+export const openApp = () => app()?.toggleAttribute('inert', false)
+
 /** How often the first run began in this page: 0 for whoever has been through it. */
 export function useFirstRun() {
   const firstRun = ref([CONSENT_KEY, ONBOARDING_KEY].some(isUnset) ? 1 : 0)

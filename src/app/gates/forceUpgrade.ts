@@ -1,10 +1,13 @@
-import { get, none, quietNetwork } from '@/api/call'
+import { get, none, quietNetwork, seconds } from '@/api/call'
 import { userAPI } from '@/api/user'
 import { compareVersions, getAppVersion } from '@/native/appVersion'
 import { reason, shellPlatform } from '@/native/shell'
 import { store } from '@/store'
 import type { SessionUser } from '@/store/types'
 import { userTicket } from '@/store/userTicket'
+
+/** The gate must not wait for a call that never ends. */
+const aside = { ...quietNetwork, ...seconds(20) }
 
 interface UpgradeConfig {
   ios?: { min_version?: string; store_url?: string }
@@ -24,7 +27,7 @@ async function refreshForceFlags() {
   if (!store.userId || store.isGuest) return
   const same = userTicket()
   try {
-    const { success, data } = await userAPI.getProfile(store.userId, quietNetwork)
+    const { success, data } = await userAPI.getProfile(store.userId, aside)
     if (!success || !data || !same()) return
     const { apk_force: apkForce, ios_force: iosForce, ad_enabled: adEnabled } = data
     store.updateForceFlags({ apkForce, iosForce, adEnabled })
@@ -59,7 +62,7 @@ export async function checkForceUpgrade(): Promise<UpgradeCheckResult> {
   await refreshForceFlags()
   let config: UpgradeConfig
   try {
-    config = (await get<UpgradeConfig | null>('/app/upgrade-config', none, quietNetwork)) ?? {}
+    config = (await get<UpgradeConfig | null>('/app/upgrade-config', none, aside)) ?? {}
   } catch (error) {
     console.warn('[forceUpgrade] 拉取配置失败:', reason(error))
     return unknown()

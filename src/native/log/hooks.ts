@@ -16,10 +16,11 @@ function levelOfCall({ status, code, ms }: FinishedCall) {
 
 /** One line for a finished call; the log's own calls leave none. */
 export function logApiResponse(call: FinishedCall) {
-  const { method, path, status, code = '', message = '', ms, requestId } = call
+  const { method, path, status, code = '', message = '', ms, requestId, at } = call
   if (path.includes('/app-logs/')) return
   const line = `${method} ${path} ${status ?? 'ERR'} ${ms}ms`
-  appLog(levelOfCall(call), 'api', status ? line : `${line} ${code} ${message}`.trim(), undefined, requestId)
+  const told = status ? line : `${line} ${code} ${message}`.trim()
+  appLog(levelOfCall(call), 'api', told, undefined, requestId, at)
 }
 
 type Hooked = typeof console.warn & { __appLogHooked?: boolean }

@@ -70,7 +70,8 @@ export function persistNow() {
     text = JSON.stringify(entries)
   }
   // a full storage: the next, smaller log may fit
-  if (!local.set(STORAGE_KEY, text)) entries = entries.slice(Math.floor(entries.length / 2))
+  if (!local.set(STORAGE_KEY, text))
+    entries = entries.slice(-Math.max(FEWEST_KEPT, Math.ceil(entries.length / 2)))
 }
 
 export function appLog(
@@ -79,11 +80,12 @@ export function appLog(
   message: unknown,
   data?: unknown,
   requestId?: string,
+  time = Date.now(),
 ) {
   try {
     const shown = stringify(data)
     const entry: AppLogEntry = {
-      t: Date.now(),
+      t: time,
       l: levelOf(level),
       c: category || 'app',
       m: clip(stringify(message), MAX_MSG),

@@ -42,6 +42,8 @@ const NATIVE_WINDOW_MS = 60_000
 let uploading = false
 let autoUpload = false
 let autoTimer: ReturnType<typeof setTimeout> | undefined
+/** Also kept in storage, which may be full. */
+let lastAutoUpload = 0
 let lastRemoteCheck = 0
 
 export const uploadMeta = () => ({
@@ -106,8 +108,8 @@ export async function uploadAppLogs({
   uploading = true
   try {
     appLog('info', 'app', `上传诊断日志（${trigger}）`)
-    persistNow()
     const own = lastEntries(last)
+    persistNow()
     let native = await fetchNativeLogs()
     if (last > 0) {
       const from = (own[0]?.t ?? Date.now()) - NATIVE_WINDOW_MS
@@ -144,10 +146,12 @@ export async function checkRemoteRequest(force = false) {
 
 function maybeAutoUpload() {
   if (!autoUpload || autoTimer || uploading) return
-  if (Date.now() - Number(local.get(AUTO_UPLOAD_KEY)) < AUTO_UPLOAD_GAP_MS) return
+  const last = Math.max(lastAutoUpload, Number(local.get(AUTO_UPLOAD_KEY)) || 0)
+  if (Date.now() - last < AUTO_UPLOAD_GAP_MS) return
   autoTimer = setTimeout(() => {
     autoTimer = undefined
-    local.set(AUTO_UPLOAD_KEY, String(Date.now()))
+    lastAutoUpload = Date.now()
+    local.set(AUTO_UPLOAD_KEY, String(lastAutoUpload))
     uploadAppLogs({ trigger: 'auto', last: 100 }).catch(() => undefined)
   }, AUTO_UPLOAD_DELAY_MS)
 }
