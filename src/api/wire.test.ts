@@ -321,7 +321,7 @@ const progress: Row[] = [
   [() => competenceAPI.getProfileV2(), 'GET /api/competence/profile/v2 _skipVipGate=true'],
   [
     () => notificationSettingsAPI.updateSettings({ exam: { enabled: false } }),
-    'PUT /api/notification-settings {"settings":{"exam":{"enabled":false}}}',
+    'PUT /api/notification-settings {"settings":{"exam":{"enabled":false}}} _silentNetworkError=true',
   ],
   [
     () => trackAPI.track({ event: 'app_open' }),
