@@ -78,3 +78,17 @@ test('an answer streams in, and a crafted id stays one part of the path', async 
   const asked = (await control.requests()).filter(({ path }) => path.startsWith('/consultation'))
   expect(asked).toHaveLength(1)
 })
+
+test('a captcha that never came makes room for the next one', async ({ page, as, control }) => {
+  await as('nobody')
+  await control.fault({ path: '/captcha/generate', times: 1, delayMs: 60_000 })
+  await page.clock.install()
+  const asked = page.waitForRequest('**/captcha/generate')
+  await page.goto('/login')
+  await asked
+  const box = page.getByRole('button', { name: '点击刷新验证码' })
+  await page.clock.fastForward(30_000)
+  await expect(box).toHaveText('点击获取')
+  await box.click()
+  await expect(page.getByRole('img', { name: '验证码', exact: true })).toBeVisible({ timeout: 3000 })
+})

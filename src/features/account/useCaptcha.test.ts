@@ -1,20 +1,22 @@
 import { expect, it, vi } from 'vitest'
 import { captchaAPI } from '@/api/captcha'
+import { inSetup } from '@/ui/testing'
 import { useCaptcha } from './useCaptcha'
 
-it('asks again after an answer that never came', async () => {
+it('asks again after an answer that never came, and forgets what was typed for the picture before', async () => {
   vi.useFakeTimers()
   vi.spyOn(console, 'warn').mockReturnValue()
   const generate = vi.spyOn(captchaAPI, 'generate').mockReturnValue(new Promise(() => {}))
-  const captcha = useCaptcha('')
+  const { result: captcha } = inSetup(useCaptcha)
   const first = captcha.refresh()
   void captcha.refresh()
   expect(generate).toHaveBeenCalledOnce()
-  await vi.advanceTimersByTimeAsync(15_000)
+  await vi.advanceTimersByTimeAsync(30_000)
   expect(await first).toBe(false)
 
+  captcha.code = 'ab3d'
   generate.mockResolvedValue({ success: true, data: { captcha_id: 'c1', image: 'data:,' } })
   expect(await captcha.refresh()).toBe(true)
-  expect(captcha).toMatchObject({ id: 'c1', loading: false })
+  expect(captcha).toMatchObject({ id: 'c1', code: '', loading: false })
   vi.useRealTimers()
 })

@@ -1,35 +1,32 @@
-import { reactive } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { captchaAPI } from '@/api/captcha'
-import { refusalOf } from '@/lib/reply'
-import { inTime } from './inTime'
+import { granted } from '@/lib/reply'
+import { useLoaded } from '@/ui/useLoaded'
 
-/** A picture captcha with what was typed for it; `failure` begins the log line when none arrives. */
-export function useCaptcha(failure: string) {
-  const captcha = reactive({ id: '', image: '', code: '', loading: false, refresh })
+/** A picture captcha with what was typed for it. */
+export function useCaptcha() {
+  const challenge = useLoaded(() => captchaAPI.generate().then(granted), { immediate: false })
+  const code = ref('')
+  watch(
+    () => challenge.value,
+    () => (code.value = ''),
+    { flush: 'sync' },
+  )
+
   let fetching: Promise<boolean> | undefined
-
-  async function fetchNext() {
-    captcha.loading = true
-    let arrived = false
-    try {
-      const { success, data } = await inTime(captchaAPI.generate(), 15)
-      arrived = success
-      if (success) Object.assign(captcha, { id: data.captcha_id, image: data.image, code: '' })
-    } catch (error) {
-      const { status, message } = refusalOf(error)
-      console.warn(failure, status ?? '', message ?? '')
-    }
-    captcha.loading = false
-    fetching = undefined
-    return arrived
-  }
-
-  /** Resolves to whether the next captcha has come. */
+  /** Resolves to whether the next captcha has come. On a slow network a second tap waits for the first. */
   function refresh() {
-    return (fetching ??= fetchNext())
+    fetching ??= challenge.reload().finally(() => (fetching = undefined))
+    return fetching
   }
 
-  return captcha
+  return reactive({
+    id: computed(() => challenge.value?.captcha_id ?? ''),
+    image: computed(() => challenge.value?.image ?? ''),
+    loading: computed(() => challenge.loading),
+    code,
+    refresh,
+  })
 }
 
 export type Captcha = ReturnType<typeof useCaptcha>

@@ -1,23 +1,27 @@
 import { expect, it, vi } from 'vitest'
 import { organizationAPI } from '@/api/organization'
+import { inSetup } from '@/ui/testing'
 import { useOrganizationChoice } from './useOrganizationChoice'
 
 type Reply = Awaited<ReturnType<typeof organizationAPI.getDepartments>>
+
+const choosing = () =>
+  inSetup(() => useOrganizationChoice({ province: '', city: '', organizationId: '', departments: [] })).result
 
 it('takes the departments of the organisation that is chosen, whichever reply comes last', async () => {
   const replies = new Map<unknown, (reply: Reply) => void>()
   vi.spyOn(organizationAPI, 'getDepartments').mockImplementation(
     (id) => new Promise((resolve) => replies.set(id, resolve)),
   )
-  const organization = useOrganizationChoice({ province: '', city: '', organizationId: '', departments: [] })
+  const organization = choosing()
   const first = organization.chooseOrganization('a')
   const second = organization.chooseOrganization('b')
   replies.get('b')?.({ success: true, data: [{ name: '儿科' }] })
   await second
   replies.get('a')?.({ success: true, data: [{ name: '骨科' }] })
   await first
-  expect(organization.departments).toEqual([{ name: '儿科', icon: '' }])
-  expect(organization.loadingDepartments).toBe(false)
+  expect(organization.departments.value).toEqual([{ name: '儿科' }])
+  expect(organization.departments.loading).toBe(false)
 })
 
 it('offers cities and organisations step by step and forgets what no longer fits', async () => {
@@ -38,8 +42,8 @@ it('offers cities and organisations step by step and forgets what no longer fits
     ],
   })
   vi.spyOn(organizationAPI, 'getDepartments').mockResolvedValue({ success: true, data: [{ name: '儿科' }] })
-  const organization = useOrganizationChoice({ province: '', city: '', organizationId: '', departments: [] })
-  await organization.loadOrganizations()
+  const organization = choosing()
+  await organization.organizations.reload()
   expect(organization.provinceOptions).toEqual(['山西省', '河南省'])
   organization.chooseProvince('山西省')
   expect(organization.cityOptions).toEqual(['太原市', '大同市'])
@@ -49,5 +53,5 @@ it('offers cities and organisations step by step and forgets what no longer fits
   organization.toggleDepartment('儿科')
   organization.chooseProvince('河南省')
   expect(organization.choice).toEqual({ province: '河南省', city: '', organizationId: '', departments: [] })
-  expect(organization.departments).toEqual([])
+  await vi.waitFor(() => expect(organization.departments.value).toEqual([]))
 })

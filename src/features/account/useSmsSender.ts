@@ -1,9 +1,9 @@
 import { computed, reactive, ref } from 'vue'
 import type { FormReply } from '@/api/user'
-import { errorText, refusalOf } from '@/lib/reply'
+import { limited } from '@/lib/limited'
+import { errorText, refuseFailed } from '@/lib/reply'
 import { useCountdown } from '@/ui/useCountdown'
 import { useRun } from '@/ui/useRun'
-import { inTime } from './inTime'
 
 const RESEND_SECONDS = 60
 
@@ -13,12 +13,10 @@ interface SmsSender {
   send: (phone: string) => Promise<FormReply>
   onSent: () => void
   onRefused: (reason: string) => void
-  /** Begins the log line of a failed call. */
-  failure?: string
 }
 
 /** Sends verification codes, one a minute. */
-export function useSmsSender({ phone, send, onSent, onRefused, failure = '发送验证码失败:' }: SmsSender) {
+export function useSmsSender({ phone, send, onSent, onRefused }: SmsSender) {
   const run = useRun()
   const { left, start } = useCountdown()
   const sending = ref(false)
@@ -31,15 +29,11 @@ export function useSmsSender({ phone, send, onSent, onRefused, failure = '发送
     const alive = run.begin()
     sending.value = true
     try {
-      const { success, message } = await inTime(send(number))
+      refuseFailed(await limited(() => send(number)))
       if (!alive()) return
-      if (success) {
-        start(RESEND_SECONDS)
-        onSent()
-      } else onRefused(message || '发送失败')
+      start(RESEND_SECONDS)
+      onSent()
     } catch (error) {
-      const { status, message } = refusalOf(error)
-      console.warn(failure, status ?? '', message ?? '')
       if (alive()) onRefused(errorText(error, '发送失败，请稍后重试'))
     } finally {
       sending.value = false

@@ -1,9 +1,9 @@
 import { reactive, ref } from 'vue'
 import type { FormReply } from '@/api/user'
-import { errorText, refusalOf } from '@/lib/reply'
+import { limited } from '@/lib/limited'
+import { errorText } from '@/lib/reply'
 import { useReloadHold } from '@/ui/useReloadHold'
 import { useRun } from '@/ui/useRun'
-import { inTime } from '../inTime'
 import type { Captcha } from '../useCaptcha'
 
 export type StatusKind = 'success' | 'pending' | 'rejected' | 'error'
@@ -12,8 +12,6 @@ export type StatusKind = 'success' | 'pending' | 'rejected' | 'error'
 const LONGEST_WAIT = 5000
 
 interface Submission<Reply extends FormReply> {
-  /** "登录", "注册" or "重置密码". */
-  log: string
   refused: string
   captcha: Captcha
   send: () => Promise<Reply>
@@ -44,13 +42,11 @@ export function useFormPage() {
     busy.value = true
     hush()
     try {
-      const reply = await inTime(form.send())
+      const reply = await limited(form.send)
       if (!alive()) return
       if (reply.success) await form.accepted(reply)
       else await decline(form.kindOf?.(reply) ?? 'error', reply.message || form.refused)
     } catch (error) {
-      const { status: code, message } = refusalOf(error)
-      console.warn(`${form.log}失败:`, code ?? '', message ?? '')
       if (alive()) await decline('error', errorText(error, '网络错误，请稍后重试'))
     } finally {
       busy.value = false

@@ -9,7 +9,6 @@ export const useFormSms = (
   form: { phone: string },
   errors: Errors<'phone'>,
   purpose: SmsPurpose,
-  failure?: string,
 ) =>
   useSmsSender({
     phone() {
@@ -19,5 +18,4 @@ export const useFormSms = (
     send: (phone) => smsAPI.sendCode(phone, purpose),
     onSent: () => page.say('success', '验证码已发送，请查收短信'),
     onRefused: (reason) => page.say('error', reason),
-    failure,
   })

@@ -19,7 +19,7 @@ export function useLogin(draft: Draft, page: FormPage, smsConfig: SmsConfig) {
   const router = useRouter()
   const form = draft.login
   const errors = reactive<Errors<Field>>({})
-  const captcha = useCaptcha('获取登录验证码失败:')
+  const captcha = useCaptcha()
 
   const sms = useFormSms(page, form, errors, 'login')
 
@@ -55,7 +55,6 @@ export function useLogin(draft: Draft, page: FormPage, smsConfig: SmsConfig) {
     cleanFields(captcha, ['code'])
     if (!validateLoginForm()) return
     await page.submit({
-      log: '登录',
       refused: '登录失败，请重试',
       captcha,
       send: () => requestLogin(send),

@@ -13,16 +13,16 @@ type Field = 'phone' | 'smsCode' | 'password' | 'confirmation' | 'captcha'
 export function usePasswordReset(draft: Draft, page: FormPage, loginCaptcha: Captcha) {
   const form = draft.reset
   const errors = reactive<Errors<Field>>({})
-  const captcha = useCaptcha('获取重置密码验证码失败:')
+  const captcha = useCaptcha()
 
-  const sms = useFormSms(page, form, errors, 'reset_password', '发送重置验证码失败:')
+  const sms = useFormSms(page, form, errors, 'reset_password')
 
   function openResetView() {
     draft.view = 'forgot'
     page.hush()
     if (draft.login.method === 'phone' && draft.login.phone) form.phone = draft.login.phone
     showErrors<Field>(errors, { phone: '', smsCode: '', password: '', confirmation: '', captcha: '' })
-    void captcha.refresh()
+    if (captcha.image) void captcha.refresh()
   }
 
   function backToLogin() {
@@ -48,7 +48,6 @@ export function usePasswordReset(draft: Draft, page: FormPage, loginCaptcha: Cap
     cleanFields(captcha, ['code'])
     if (!validateResetForm()) return
     await page.submit({
-      log: '重置密码',
       refused: '重置失败，请重试',
       captcha,
       send: () => userAPI.resetPassword(form.phone, form.smsCode, form.password, captcha.id, captcha.code),

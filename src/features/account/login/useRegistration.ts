@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import type { SmsConfig } from '@/api/sms'
 import { userAPI } from '@/api/user'
 import { validatePassword } from '@/lib/password'
@@ -24,7 +24,7 @@ export function useRegistration(
 ) {
   const form = draft.register
   const errors = reactive<Errors<Field>>({})
-  const captcha = useCaptcha('获取注册验证码失败:')
+  const captcha = useCaptcha()
   const organization = useOrganizationChoice(draft.organization)
   /** The short word of success before the login view returns. */
   const confirmed = ref(false)
@@ -32,16 +32,11 @@ export function useRegistration(
   const sms = useFormSms(page, form, errors, 'register')
 
   function chooseDefaultProvince() {
-    const known = organization.organizations.some((one) => one.province_name === DEFAULT_PROVINCE)
+    const known = organization.organizations.value?.some((one) => one.province_name === DEFAULT_PROVINCE)
     if (known && !organization.choice.province) organization.chooseProvince(DEFAULT_PROVINCE)
   }
 
-  async function loadOrganizations() {
-    const arrived = await organization.loadOrganizations()
-    chooseDefaultProvince()
-    if (arrived && organization.choice.organizationId) void organization.loadDepartments()
-    return arrived
-  }
+  watch(() => organization.organizations.value, chooseDefaultProvince)
 
   function switchUserKind(kind: typeof form.kind) {
     if (form.kind === kind) return
@@ -80,17 +75,17 @@ export function useRegistration(
   }
 
   const findDefaultOrganizationId = () =>
-    organization.organizations.find((one) => one.name === DEFAULT_ORGANIZATION_NAME)?.id
+    organization.organizations.value?.find((one) => one.name === DEFAULT_ORGANIZATION_NAME)?.id
 
   async function submitRegister() {
     if (page.busy.value || confirmed.value) return
     cleanFields(form, ['username', 'phone', 'password', 'confirmation', 'smsCode'])
     cleanFields(captcha, ['code'])
     if (!validateRegisterForm()) return
-    if (organization.missing.organizations) {
+    if (!organization.organizations.value) {
       const alive = page.run.begin()
       page.busy.value = true
-      await loadOrganizations()
+      await organization.organizations.reload()
       page.busy.value = false
       if (!alive()) return
     }
@@ -100,7 +95,6 @@ export function useRegistration(
       return page.say('error', `系统未找到默认机构「${DEFAULT_ORGANIZATION_NAME}」，请稍后重试或联系管理员`)
     }
     await page.submit({
-      log: '注册',
       refused: '注册失败，请重试',
       captcha,
       send: () =>
@@ -145,7 +139,6 @@ export function useRegistration(
     smsConfig,
     organization,
     confirmed,
-    loadOrganizations,
     switchUserKind,
     submitRegister,
   }

@@ -1,29 +1,18 @@
-import { reactive } from 'vue'
+import { toReactive } from '@vueuse/core'
+import { computed } from 'vue'
 import { smsAPI, type SmsConfig } from '@/api/sms'
-import { refusalOf } from '@/lib/reply'
-import { inTime } from '../inTime'
+import { granted } from '@/lib/reply'
+import { useLoaded } from '@/ui/useLoaded'
+
+const USUAL: SmsConfig = {
+  register_required: false,
+  login_enabled: true,
+  code_length: 6,
+  expire_seconds: 300,
+}
 
 /** Where the server asks for texted codes; until it says so, as most do. */
 export function useSmsConfig() {
-  const smsConfig = reactive<SmsConfig>({
-    register_required: false,
-    login_enabled: true,
-    code_length: 6,
-    expire_seconds: 300,
-  })
-
-  /** True when the server has answered. */
-  async function loadSmsConfig() {
-    try {
-      const { success, data } = await inTime(smsAPI.getConfig(), 15)
-      if (success) Object.assign(smsConfig, data)
-      return success
-    } catch (error) {
-      const { status, message } = refusalOf(error)
-      console.warn('加载短信配置失败:', status ?? '', message ?? '')
-      return false
-    }
-  }
-
-  return { smsConfig, loadSmsConfig }
+  const answer = useLoaded(() => smsAPI.getConfig().then(granted), { immediate: false })
+  return { answer, smsConfig: toReactive(computed(() => ({ ...USUAL, ...answer.value }))) }
 }
