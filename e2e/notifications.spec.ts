@@ -212,10 +212,10 @@ test('a type that is switched off is no longer sent', async ({ page, as, control
     body: { detail: '请稍后再试' },
   })
   await save.click()
-  await expect.poll(() => said).toEqual(['请稍后再试'])
+  await expect(page.getByText('请稍后再试')).toBeVisible()
   await expect(choice).not.toBeChecked()
   await save.click()
-  await expect.poll(() => said.at(-1)).toBe('通知设置已保存')
+  await expect.poll(() => said).toEqual(['通知设置已保存'])
   await expect(save).toBeDisabled()
   expect((await control.notify(LIN_ID, evaluated)).notification).toBeNull()
   await page.reload()

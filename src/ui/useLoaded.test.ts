@@ -55,11 +55,14 @@ it('takes only the answer to its last question, and none once the page has ended
   const second = list.reload()
   await calls[2]!.answer(['new'])
   await calls[1]!.answer(['old'])
-  expect([await first, await second, list.value, list.loading]).toEqual([false, true, ['new'], false])
-  void list.reload()
+  expect([await first, await second, list.value, list.loading]).toEqual([true, true, ['new'], false])
+
+  const third = list.fetch()
+  const joined = list.fetch()
+  expect(calls).toHaveLength(4)
   leave()
   await calls[3]!.answer(['late'])
-  expect(list.value).toEqual(['new'])
+  expect([await third, await joined, list.value]).toEqual([false, false, ['new']])
 })
 
 it('tries again when the network returns', async () => {

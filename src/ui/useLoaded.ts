@@ -1,8 +1,8 @@
 import { computed, reactive, ref, shallowRef, type ShallowRef } from 'vue'
 import { limited } from '@/lib/limited'
 import { errorText } from '@/lib/reply'
+import { useLatest } from './useLatest'
 import { useRetry } from './useRetry'
-import { useRun } from './useRun'
 
 interface LoadedOptions<T> {
   /** Where the value lives when it outlives the page: `remembered('departments')`. */
@@ -24,14 +24,11 @@ export function useLoaded<T>(
     seconds,
   }: LoadedOptions<T> = {},
 ) {
-  const run = useRun()
   const arrived = ref(false)
   const loading = ref(false)
   const error = ref('')
 
-  /** True when the new value has come. An older load that is still under way is cancelled. */
-  async function reload() {
-    const alive = run.begin()
+  const latest = useLatest(async (alive) => {
     loading.value = true
     try {
       const value = await limited(load, seconds, alive.signal)
@@ -39,14 +36,19 @@ export function useLoaded<T>(
       into.value = value
       arrived.value = true
       error.value = ''
-      return true
     } catch (reason) {
-      if (alive()) error.value = errorText(reason, '') || '请稍后重试'
-      return false
-    } finally {
-      if (alive()) loading.value = false
+      if (!alive()) return false
+      error.value = errorText(reason, '') || '请稍后重试'
     }
-  }
+    loading.value = false
+    return !error.value
+  })
+
+  /** Fetches the value anew. A load under way is cancelled. True when it has come. */
+  const reload = latest.restart
+
+  /** Waits for the load under way, or starts one. */
+  const fetch = () => (loading.value ? latest.outcome() : reload())
 
   /** Forgets the value first, for another id or filter. */
   function restart() {
@@ -68,5 +70,5 @@ export function useLoaded<T>(
 
   useRetry(() => error.value && !loading.value, reload)
   if (immediate) void reload()
-  return reactive({ value: into, loading, error, state, reload, restart })
+  return reactive({ value: into, loading, error, state, fetch, reload, restart })
 }

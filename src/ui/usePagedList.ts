@@ -1,8 +1,8 @@
 import { computed, reactive, ref, toRaw, type Ref } from 'vue'
 import { limited } from '@/lib/limited'
 import { dataOf, errorText, itemsOf, refuseFailed } from '@/lib/reply'
+import { useLatest, type Alive } from './useLatest'
 import { useRetry } from './useRetry'
-import { useRun } from './useRun'
 
 interface PagedListOptions<T> {
   load: (page: number, size: number) => Promise<unknown>
@@ -43,9 +43,6 @@ export function usePagedList<T>({
   immediate = true,
   seconds,
 }: PagedListOptions<T>) {
-  const run = useRun()
-  let alive = run.begin()
-
   const items = ref([]) as Ref<T[]>
   const total = ref(0)
   const arrived = ref(0)
@@ -70,8 +67,7 @@ export function usePagedList<T>({
   }
 
   /** True when the page is on screen. */
-  async function fetchPage(page: number) {
-    const mine = alive
+  async function fetchPage(page: number, mine: Alive) {
     try {
       const reply = await limited(() => load(page, size), seconds, mine.signal)
       if (!mine()) return false
@@ -94,13 +90,14 @@ export function usePagedList<T>({
     }
   }
 
+  let current: Alive | undefined
   /** Fetches the first page anew, while what is on screen stays. False when that failed. */
-  function reload() {
-    alive = run.begin()
+  const { restart: reload } = useLatest((mine) => {
+    current = mine
     loadingMore.value = false
     loading.value = true
-    return fetchPage(1)
-  }
+    return fetchPage(1, mine)
+  })
 
   /** Empties the list and begins again, for another filter or search. */
   function restart() {
@@ -111,9 +108,9 @@ export function usePagedList<T>({
   }
 
   async function next() {
-    if (!more.value || loading.value || loadingMore.value) return
+    if (!current || !more.value || loading.value || loadingMore.value) return
     loadingMore.value = true
-    await fetchPage(arrived.value + 1)
+    await fetchPage(arrived.value + 1, current)
   }
 
   const failed = computed(() => Boolean(error.value))

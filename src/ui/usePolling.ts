@@ -1,7 +1,8 @@
 import { onScopeDispose, ref } from 'vue'
+import { limited } from '@/lib/limited'
 
 /**
- * Runs a task every `ms` until it answers true or has run `max` times. A run that fails counts and the next
+ * Runs a task every `ms` until it answers true or has run `max` times. A run that fails or hangs counts and the next
  * one follows. After `stop`, `alive()` is false: the task then drops what it has fetched.
  */
 export function usePolling(task: (alive: () => boolean) => unknown, ms: number, max = Infinity) {
@@ -25,9 +26,7 @@ export function usePolling(task: (alive: () => boolean) => unknown, ms: number, 
     const next = (wait: number) => {
       timer = setTimeout(async () => {
         runs++
-        const done = await Promise.resolve()
-          .then(() => task(alive))
-          .catch(() => false)
+        const done = await limited(async () => task(alive)).catch(() => false)
         if (!alive()) return
         if (done === true || runs >= max) stop()
         else next(ms)

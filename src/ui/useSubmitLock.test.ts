@@ -14,6 +14,7 @@ it('sends once however often it is tapped, and gives the reply', async () => {
   expect(lock.busy('pay')).toBe(true)
   expect(await Promise.all(taps)).toEqual([{ success: true, id: 7 }, undefined])
   expect([call.mock.calls.length, lock.busy('pay')]).toEqual([1, false])
+  expect(await lock.send('read', async () => {}, '失败')).toBe(true)
 })
 
 it.each<[string, () => Promise<unknown>, string]>([

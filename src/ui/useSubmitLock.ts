@@ -5,6 +5,9 @@ import { showToast } from './toast'
 import { useReloadHold } from './useReloadHold'
 import { useRun } from './useRun'
 
+/** A reply without a word says yes as well. */
+type Sent<Reply> = Reply extends void ? true : Reply
+
 /** One action at a time for each key: a second tap does nothing until the first has its answer. */
 export function useSubmitLock() {
   const running = reactive(new Set<string | number>())
@@ -30,11 +33,11 @@ export function useSubmitLock() {
      * Sends something. Gives the reply, or undefined when there is nothing more to do: a toast has said what
      * went wrong, or the page has ended. Leaving the page doesn't take back what was sent.
      */
-    send: <T>(key: string | number, call: () => Promise<T>, failed: string, seconds?: number) =>
+    send: <Reply>(key: string | number, call: () => Promise<Reply>, failed: string, seconds?: number) =>
       run(key, async () => {
         try {
           const reply = refuseFailed(await limited(call, seconds))
-          return alive() ? reply : undefined
+          return alive() ? ((reply === undefined || reply === '' ? true : reply) as Sent<Reply>) : undefined
         } catch (reason) {
           if (page.shown()) showToast(errorText(reason, failed), 'error')
           return undefined

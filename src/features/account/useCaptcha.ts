@@ -13,19 +13,13 @@ export function useCaptcha() {
     { flush: 'sync' },
   )
 
-  let fetching: Promise<boolean> | undefined
-  /** Resolves to whether the next captcha has come. On a slow network a second tap waits for the first. */
-  function refresh() {
-    fetching ??= challenge.reload().finally(() => (fetching = undefined))
-    return fetching
-  }
-
   return reactive({
     id: computed(() => challenge.value?.captcha_id ?? ''),
     image: computed(() => challenge.value?.image ?? ''),
     loading: computed(() => challenge.loading),
     code,
-    refresh,
+    /** Resolves to whether the next captcha has come. On a slow network a second tap waits for the first. */
+    refresh: challenge.fetch,
   })
 }
 

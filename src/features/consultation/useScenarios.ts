@@ -1,8 +1,9 @@
 import { consultationAPI, type Scenario } from '@/api/consultation'
-import { useChoices } from './useChoices'
+import { refuseFailed } from '@/lib/reply'
+import { remembered } from '@/store/remembered'
+import { useLoaded } from '@/ui/useLoaded'
 
 export const useScenarios = () =>
-  useChoices<Scenario>('scenarios', async () => {
-    const { success, scenarios } = await consultationAPI.getScenarios()
-    return success ? scenarios : null
+  useLoaded<Scenario[]>(async () => refuseFailed(await consultationAPI.getScenarios()).scenarios ?? [], {
+    into: remembered('scenarios'),
   })

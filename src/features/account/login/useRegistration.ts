@@ -85,7 +85,7 @@ export function useRegistration(
     if (!organization.organizations.value) {
       const alive = page.run.begin()
       page.busy.value = true
-      await organization.organizations.reload()
+      await organization.organizations.fetch()
       page.busy.value = false
       if (!alive()) return
     }

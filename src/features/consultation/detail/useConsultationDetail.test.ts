@@ -33,7 +33,7 @@ it('follows the evaluation until its score is there, and keeps what an expert sa
   // the score is lost on its way once: it stays awaited, and the page keeps its content
   getDetail.mockRejectedValueOnce(new Error('offline'))
   await vi.advanceTimersByTimeAsync(2000)
-  expect([result.task.status, result.error.value]).toEqual(['evaluating', ''])
+  expect([result.task.status, result.stored.state.error]).toEqual(['evaluating', ''])
   expect(showToast).not.toHaveBeenCalled()
 
   getDetail.mockResolvedValue({ success: true, data: { ...ENDED, ai_score: 91 } })

@@ -1,9 +1,12 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref } from 'vue'
 import { userAPI } from '@/api/user'
+import { limited } from '@/lib/limited'
+import { refuseFailed } from '@/lib/reply'
 import { local } from '@/lib/storage'
 import { store } from '@/store'
 import { userTicket } from '@/store/userTicket'
 import { showToast } from '@/ui/toast'
+import { useLoaded } from '@/ui/useLoaded'
 import { useRun } from '@/ui/useRun'
 
 const GUEST_KEY = 'dept_favorites_guest'
@@ -17,56 +20,42 @@ export function useFavoriteDepartments() {
   const stillHere = userTicket()
   const run = useRun()
   const onDevice = isGuest || !userId
-  const saved = shallowRef<string[]>([])
-  const loaded = ref(false)
-  const failed = ref(false)
   /** Stars set or taken before the list was there. */
   const early = ref(new Map<string, boolean>())
 
+  const saved = useLoaded(async () => {
+    if (!onDevice) return refuseFailed(await userAPI.getFavoriteDepartments(userId)).departments
+    const stored = local.read<string[]>(GUEST_KEY)
+    return Array.isArray(stored) ? stored : []
+  })
+  const loaded = computed(() => Boolean(saved.value))
+
   const favorites = computed(() => {
-    const kept = saved.value.filter((name) => early.value.get(name) !== false)
+    const kept = (saved.value ?? []).filter((name) => early.value.get(name) !== false)
     const added = [...early.value].flatMap(([name, starred]) => (starred && !kept.includes(name) ? name : []))
     return [...kept, ...added]
   })
 
-  async function fetchList() {
-    if (onDevice) {
-      const stored = local.read<string[]>(GUEST_KEY)
-      return Array.isArray(stored) ? stored : []
-    }
-    const { success, departments } = await userAPI.getFavoriteDepartments(userId)
-    return success ? departments : null
-  }
-
-  let running: Promise<void> | undefined
-  const load = () =>
-    (running ??= fetchList()
-      .catch(() => null)
-      .then((names) => {
-        loaded.value = Array.isArray(names)
-        failed.value = !loaded.value
-        if (names && loaded.value) saved.value = names
-        running = undefined
-      }))
-
-  function save() {
-    const names = saved.value
+  function save(names: string[]) {
     if (onDevice) return void local.write(GUEST_KEY, names)
     saves = saves
-      .then(async () => void (stillHere() && (await userAPI.updateFavoriteDepartments(userId, names))))
+      .then(
+        async () =>
+          void (stillHere() && (await limited(() => userAPI.updateFavoriteDepartments(userId, names)))),
+      )
       .catch(() => undefined)
   }
 
   async function toggle(name: string) {
     early.value.set(name, !favorites.value.includes(name))
-    if (!loaded.value) await load()
+    if (!loaded.value) await saved.fetch()
     if (!early.value.size) return
     if (loaded.value) {
       saved.value = favorites.value
-      save()
+      save(favorites.value)
     } else if (run.shown()) showToast('收藏没有加载出来，请稍后再试', 'error')
     early.value.clear()
   }
 
-  return reactive({ favorites, loaded, failed, load, toggle })
+  return reactive({ favorites, loaded, state: computed(() => saved.state), reload: saved.reload, toggle })
 }

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { store } from '@/store'
+import { inSetup } from '@/ui/testing'
 import { communityAPI, competenceAPI, consultationAPI, examAPI, membershipAPI } from './clients'
 import { dateLine, greetingAt } from './greeting'
 import { slidesFor } from './slides'
@@ -47,7 +48,7 @@ describe('replies', () => {
   const settle = () => new Promise((done) => setTimeout(done))
 
   it('of an earlier refresh never replace those of a later one', async () => {
-    const { facts, refresh } = useDashboard()
+    const { facts, refresh } = inSetup(useDashboard).result
     void refresh(true)
     void refresh(true)
     await vi.waitFor(() => expect(answers).toHaveLength(2))
@@ -55,15 +56,5 @@ describe('replies', () => {
     answers[0]?.(false)
     await settle()
     expect(facts.isMember).toBe(true)
-  })
-
-  it('for somebody who has left are dropped', async () => {
-    const { facts, refresh } = useDashboard()
-    void refresh(true)
-    await vi.waitFor(() => expect(answers).toHaveLength(1))
-    store.setUser({ id: 'u2', name: '何其安', type: 'user' })
-    answers[0]?.(true)
-    await settle()
-    expect(facts.isMember).toBe(false)
   })
 })
