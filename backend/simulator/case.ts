@@ -110,6 +110,8 @@ export interface Procedure {
 
 /** What everybody but the patient deals with, once the illness is known. */
 export interface Care {
+  /** The illness in words that relatives understand. */
+  plain: string
   signs: readonly Told[]
   tests: readonly Told[]
   /** Illnesses that had to be told apart. */
@@ -123,8 +125,8 @@ export interface Care {
     instead: Told
   }
   home: { drugs: Told; living: Told; alarm: Told; visit: Told }
-  /** Who waits outside: what they know when asked, what they want, what they still ask for. */
-  relative: { who: string; wants: string; knows: readonly Talk[]; asks: readonly Talk[] }
+  /** Who waits outside, where it isn't just anybody: what they know when asked, what they want, what they still ask for. */
+  relative?: { who: string; wants: string; knows: readonly Talk[]; asks: readonly Talk[] }
   /** The colleague called in or taking over. */
   colleague: { purpose: Told; asks: readonly Talk[]; advice: string }
 }
@@ -154,9 +156,7 @@ export interface CaseFile {
   sensible: readonly string[]
   rescue: Rescue
   treated: Treated
-  care?: Care
-  /** Where there is no `care`. */
-  procedure?: Procedure
+  care: Care
 }
 
 export type CommStyle = 'cooperative' | 'verbose' | 'reluctant' | 'elderly_vague' | 'low_literacy'

@@ -133,19 +133,19 @@ export function briefing(file: CaseFile, patient: Patient, scenario: Scenario): 
   const known = `${summary}诊断：${file.disease}。`
   const told = (list: ReadonlyArray<readonly [string, ...string[]]> | undefined, none: string) =>
     list?.map(([label]) => label).join('；') ?? none
-  const operation = care?.operation ?? file.procedure
+  const operation = care.operation
   const content: Record<string, string> = {
     门诊病历摘要: `${person}，主诉：${file.complaint}。门诊未做进一步检查，收入院。`,
     入院生命体征: vitals(file),
     生命体征: `入院时 ${vitals(file)}。刚才的数字见现场情况，接手后请立即复测。`,
     病情摘要: known,
     住院经过: `${known}经治疗后症状明显好转，复查指标回落，准予出院。今晨 ${vitals(recovered(file, patient))}。`,
-    检查结果: sights(file) || told(care?.tests, '化验及影像见病历夹。'),
-    目前治疗: told(care?.treatment, '对症支持治疗。'),
-    今日处理: told(care?.treatment, '对症支持治疗。'),
+    检查结果: sights(file) || told(care.tests, '化验及影像见病历夹。'),
+    目前治疗: told(care.treatment, '对症支持治疗。'),
+    今日处理: told(care.treatment, '对症支持治疗。'),
     拟行诊疗: operation ? `${operation.name}（${operation.anaesthesia}）` : '按该病常规方案治疗。',
     谈话要点: '病情是什么、为什么要做、怎么做、有哪些风险、有没有别的办法、不做会怎样。',
-    会诊目的: care?.colleague.purpose[0] ?? '协助明确诊断和治疗方案。',
+    会诊目的: care.colleague.purpose[0] ?? '协助明确诊断和治疗方案。',
     出院带药和医嘱: care
       ? [care.home.drugs, care.home.living, care.home.visit].map(([label]) => label).join('；')
       : '按时服药，两周后门诊复查。',

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { cases } from '../seed/cases'
 import type { CaseFile, ExamType } from './case'
 import { generatePatient } from './people'
@@ -39,6 +39,44 @@ test('gives no points for what the patient tells by himself', () => {
 
 test("doesn't credit the trainee with the guide's questions", () => {
   expect(score(asked, needed, true).inquiry_review).toMatchObject({ key_hit: 0 })
+})
+
+describe('a whole interview about a heart attack', () => {
+  const heart = cases.find(({ disease }) => disease === '急性心肌梗死') as CaseFile
+  const sick = generatePatient(heart, 'p1')
+  const report = (text: string) =>
+    evaluate({
+      file: heart,
+      patient: sick,
+      scenario: 'outpatient_visit',
+      lines: [
+        '您好，我是李医生，哪里不舒服？',
+        ...heart.mustAsk.map(({ ask }) => ask),
+        '别担心，我们会尽力的。',
+        '先去做个心电图，谢谢您的配合。',
+      ].map((content) => ({ content })),
+      exams: heart.keyExams.map(({ type, name }) => examine(heart, sick, type, [name], '')),
+      diagnosis: { text, correct: text === heart.disease },
+    })
+
+  test.each([
+    ['急性心肌梗死', 90, 100, 90],
+    ['主动脉夹层', 60, 90, 50],
+    ['胃炎', 0, 59, 0],
+  ])('with the diagnosis %s', (text, from, to, points) => {
+    const { total_score, diagnosis_accuracy, key_issues } = report(text)
+    expect(total_score).toBeGreaterThan(from)
+    expect(total_score).toBeLessThanOrEqual(to)
+    expect(diagnosis_accuracy).toMatchObject({ score: points > 50 ? (expect.any(Number) as number) : points })
+    expect(key_issues.some((issue) => issue.includes('诊断错误，总分不超过 59 分。'))).toBe(points === 0)
+  })
+
+  test('names what was asked and found, and nothing on both sides', () => {
+    const { strengths, key_issues } = report('急性心肌梗死')
+    expect(strengths.join()).toMatch(/必问要点全部问到/)
+    expect(JSON.stringify(report('急性心肌梗死').clinical_relevance)).toMatch(/ST 段抬高/)
+    expect(key_issues.join()).not.toMatch(/检查|情绪|介绍/)
+  })
 })
 
 test('calls nothing needless that shows the illness', () => {

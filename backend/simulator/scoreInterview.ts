@@ -1,17 +1,13 @@
 import type { CaseFile, Patient } from './case'
 import { inquire, reviewOrders, type Inquiry, type Orders } from './coverage'
-import {
-  fullness,
-  listed,
-  points,
-  share,
-  summed,
-  type Dimension,
-  type Encounter,
-  type EvaluationData,
-} from './marks'
+import { fullness, listed, share, type Encounter, type EvaluationData } from './marks'
+import type { Finding } from './results'
+import { reported, type Judged } from './scoreParts'
 import { isSymptom } from './symptoms'
-import { isFact } from './topics'
+import { isFact, type Facet } from './topics'
+import { judged } from './verdict'
+
+type Missing = Array<readonly [finding: string, advice: string]>
 
 /** Complaint, course, earlier illnesses, habits and family: the order of a good history. */
 function stageOf(topic: string) {
@@ -30,7 +26,34 @@ function stageOf(topic: string) {
   return 1
 }
 
-function flow({ exchanges }: Inquiry): Dimension {
+function completeness({ hit, missed, optionalHit, optionalMissed }: Inquiry): Judged {
+  const asked = share(hit.length, hit.length + missed.length)
+  const extra = share(optionalHit.length, optionalHit.length + optionalMissed.length)
+  const names = listed(
+    missed.map(({ label }) => label),
+    4,
+  )
+  const more = listed(optionalMissed.map(({ label }) => label))
+  return {
+    name: '信息完整性',
+    weight: 0.28,
+    score: 100 * (0.82 * asked + 0.18 * extra),
+    good: !hit.length
+      ? []
+      : [
+          missed.length
+            ? `必问要点问到 ${hit.length}/${hit.length + missed.length}：${listed(hit.map(({ label }) => label))}`
+            : `${hit.length} 个必问要点全部问到`,
+        ],
+    missing: missed.length
+      ? [[`漏了${names}`, `补问${names}`]]
+      : optionalMissed.length
+        ? [[`还可以问${more}`, `有余力再问${more}`]]
+        : [],
+  }
+}
+
+function flow({ exchanges }: Inquiry): Judged {
   const stages = exchanges.flatMap(({ asked, volunteered }) => {
     const [first] = [...volunteered, ...asked]
     return first ? [stageOf(first)] : []
@@ -39,85 +62,167 @@ function flow({ exchanges }: Inquiry): Dimension {
   const crowded = exchanges.filter(({ lost }) => lost > 0).length
   const repeated = exchanges.reduce((sum, one) => sum + one.repeated, 0)
   const opened = exchanges.slice(0, 3).some(({ heard }) => heard.acts.includes('opening'))
-  const short = stages.length < 4 ? 35 : 0
-  const narrow = !short && !stages.some((stage) => stage > 1)
-  const marks = 96 - jumps * 9 - crowded * 7 - repeated * 5 - (opened ? 0 : 8) - short - (narrow ? 15 : 0)
-  const score = points(marks * fullness(exchanges.length))
-  const remarks = [
-    ...(short ? ['问得太少，还看不出思路'] : []),
-    ...(narrow ? ['只问了现病史，没有问到既往史和个人史'] : []),
-    ...(opened ? [] : ['开场没有先用开放式问题让病人自己说']),
-    ...(jumps ? [`有 ${jumps} 处问完后面的内容又跳回前面`] : []),
-    ...(crowded ? [`有 ${crowded} 次一口气问得太多，病人没顾上全部回答`] : []),
-    ...(repeated ? [`有 ${repeated} 个问题重复问了`] : []),
+  const short = stages.length < 4
+  const missing: Missing = [
+    ...(short ? [['问得太少，还看不出思路', '多问几句，把病情问清楚再下结论'] as const] : []),
+    ...(opened || short ? [] : [['开场没有先让病人自己说', '开场先用一句开放的问题，让病人自己说'] as const]),
+    ...(jumps
+      ? [[`有 ${jumps} 处问完后面的内容又跳回前面`, '按主诉、现病史、既往史、个人史的顺序问'] as const]
+      : []),
+    ...(crowded
+      ? [[`有 ${crowded} 次一口气问得太多，病人没顾上全部回答`, '一次只问一两个问题'] as const]
+      : []),
+    ...(repeated ? [[`有 ${repeated} 个问题重复问了`, '听完回答再问，别重复提问'] as const] : []),
   ]
+  const marks = 98 - jumps * 9 - crowded * 7 - repeated * 5 - (opened ? 0 : 8) - (short ? 35 : 0)
   return {
-    score,
-    comment: remarks.length ? `${remarks.join('；')}。` : '由主诉到现病史、既往史和个人史，层次清楚。',
+    name: '问诊逻辑性',
+    weight: 0.14,
+    score: marks * fullness(exchanges.length),
+    good: missing.length ? [] : ['由主诉到现病史、既往史和个人史，层次清楚'],
+    missing,
   }
 }
 
-function accuracy(file: CaseFile, { exchanges }: Inquiry): Dimension {
-  const sides = new Set(
-    exchanges.flatMap(({ asked }) => asked).filter((topic) => topic.startsWith(`${file.main}.`)),
-  )
-  const summed = exchanges.some(({ heard }) => heard.acts.includes('summary'))
-  const unclear = exchanges.filter(({ notUnderstood }) => notUnderstood).length
-  const score = points(
-    42 * fullness(exchanges.length) + Math.min(sides.size, 5) * 9 + (summed ? 13 : 0) - unclear * 6,
-  )
-  const remarks = [
-    sides.size >= 4
-      ? '主要症状的时间、部位、性质等追问得细'
-      : `主要症状${sides.size ? `只追问了 ${sides.size} 个方面` : '还没有追问'}，还可以问部位、性质、加重和缓解因素`,
-    summed ? '最后向病人复述核对，信息可靠' : '没有向病人小结核对',
-  ]
-  return { score, comment: `${remarks.join('；')}。` }
+const SIDES: Partial<Record<Facet, string>> = {
+  onset: '时间',
+  pace: '缓急',
+  trigger: '诱因',
+  site: '部位',
+  character: '性质',
+  severity: '程度',
+  radiation: '放射',
+  pattern: '规律',
+  worse: '加重因素',
+  relief: '缓解因素',
+  course: '变化',
+  treatment: '已做的处理',
+  colour: '颜色',
+  amount: '量',
 }
 
-function manners({ exchanges }: Inquiry, { emotion }: Patient): Dimension {
+/** How closely the main complaint was followed up, and whether the trainee checked what he understood. */
+function accuracy(file: CaseFile, { exchanges, missed }: Inquiry): Judged {
+  const asked = new Set(
+    exchanges
+      .flatMap((exchange) => exchange.asked)
+      .flatMap((topic) => (topic.startsWith(`${file.main}.`) ? [topic.slice(file.main.length + 1)] : [])),
+  )
+  const names = [...asked].flatMap((side) => SIDES[side as Facet] ?? [])
+  const summed = exchanges.some(({ heard }) => heard.acts.includes('summary'))
+  // What is missing from the history as a whole was said there.
+  const known = file.matters[file.main]
+  const open = (Object.keys(SIDES) as Facet[]).filter(
+    (side) =>
+      !asked.has(side) &&
+      typeof known === 'object' &&
+      side in known &&
+      !missed.some(({ topics }) => topics.some((topic) => topic.endsWith(`.${side}`))),
+  )
+  return {
+    name: '信息准确性',
+    weight: 0.15,
+    score: 44 * fullness(exchanges.length) + Math.min(asked.size, 5) * 9 + (summed ? 11 : 0),
+    good: [
+      ...(names.length ? [`主要症状追问了${listed(names, 4)}`] : []),
+      ...(summed ? ['向病人复述核对过，信息可靠'] : []),
+    ],
+    missing: [
+      ...(asked.size < 4 && open.length
+        ? [
+            [
+              `主要症状的${listed(open.map((side) => SIDES[side] ?? ''))}没有追问`,
+              `主要症状再追问${listed(open.map((side) => SIDES[side] ?? ''))}`,
+            ] as const,
+          ]
+        : []),
+      ...(summed ? [] : [['没有小结核对', '结束前用一两句话向病人复述核对'] as const]),
+    ],
+  }
+}
+
+function manners({ exchanges }: Inquiry, { emotion }: Patient): Judged {
   const did = (...acts: string[]) =>
     exchanges.some(({ heard }) => heard.acts.some((act) => acts.includes(act)))
   const comforted = did('comfort')
-  // Nobody has to soothe somebody who is calm.
-  const kind = comforted || emotion === 'calm'
   const introduced = did('introduce')
-  const explained = did('order', 'admit', 'advise', 'treat', 'examine')
   const unclear = exchanges.filter(({ notUnderstood }) => notUnderstood).length
-  const score = points(
-    56 * fullness(exchanges.length) +
+  const rude = did('rude')
+  return {
+    name: '沟通与人文',
+    weight: 0.1,
+    score:
+      58 * fullness(exchanges.length) +
       (did('greet') ? 6 : 0) +
       (introduced ? 9 : 0) +
-      (kind ? 15 : 0) +
-      (explained ? 9 : 0) +
+      // Nobody has to soothe somebody who is calm.
+      (comforted || emotion === 'calm' ? 14 : 0) +
+      (did('order', 'admit', 'advise', 'treat', 'examine') ? 7 : 0) +
       (did('thanks', 'farewell', 'invite') ? 7 : 0) -
       unclear * 6 -
-      (did('rude') ? 45 : 0),
-  )
-  const remarks = [
-    comforted ? '回应了病人的情绪' : kind ? '语气平和' : '病人流露出担心时没有安抚',
-    introduced ? '做了自我介绍' : '开场没有介绍自己',
-    ...(unclear ? [`${unclear} 次用了病人听不懂的术语`] : []),
-  ]
-  return { score, comment: `${remarks.join('；')}。` }
+      (rude ? 45 : 0),
+    good: [
+      ...(comforted ? ['回应了病人的情绪'] : []),
+      ...(introduced ? ['做了自我介绍'] : did('greet') ? ['先打了招呼'] : []),
+    ],
+    missing: [
+      ...(rude ? [['对病人说了重话', '再着急也不能对病人说重话'] as const] : []),
+      ...(comforted || emotion === 'calm'
+        ? []
+        : [['病人流露出担心时没有安抚', '病人担心的时候先回应一句'] as const]),
+      ...(introduced ? [] : [['开场没有介绍自己', '开口先说自己是谁'] as const]),
+      ...(unclear ? [[`${unclear} 次用了病人听不懂的术语`, '把术语换成病人听得懂的话'] as const] : []),
+    ],
+  }
 }
 
-/** The findings that tell the illness apart. */
-function clues({ care, findings }: CaseFile) {
-  const seen = Object.values(findings.imaging).flatMap(({ impression }) => impression ?? [])
-  const told = care?.tests.map(([label]) => label) ?? seen.map((text) => text.replace(/。$/, ''))
-  return listed(told.length ? told : Object.values(findings.physical), 2)
+/** What the examinations brought to light, in a few words each. */
+function found(exams: Encounter['exams']) {
+  const brief = ({ name, value, unit, impression }: Finding) =>
+    impression ? impression.replace(/[，。].*/, '') : `${name} ${value}${unit ? ` ${unit}` : ''}`
+  const items = exams.flatMap(({ payload }) => payload.items)
+  const telling = items.filter(
+    ({ abnormal, value, impression, ref_range }) =>
+      abnormal && abnormal !== 'normal' && !/项异常/.test(value) && (impression || ref_range),
+  )
+  return telling.map(brief)
 }
 
-function relevance(file: CaseFile, { hit, missed, needless }: Orders): Dimension {
-  const score = points(
-    (hit.length ? 28 : 0) + 72 * share(hit.length, file.keyExams.length) - needless.length * 8,
+function relevance(file: CaseFile, exams: Encounter['exams'], { hit, missed, needless }: Orders): Judged {
+  const names = (list: typeof hit) => listed(list.map(({ name }) => name))
+  const clues = found(exams)
+  return {
+    name: '临床关联性',
+    weight: 0.18,
+    score: (hit.length ? 28 : 0) + 72 * share(hit.length, file.keyExams.length) - needless.length * 8,
+    good: [
+      ...(hit.length ? [`关键检查开到了${missed.length ? names(hit) : `全部 ${hit.length} 项`}`] : []),
+      ...(clues.length ? [`查到了${listed(clues, 2)}`] : []),
+    ],
+    missing: [
+      ...(missed.length ? [[`关键检查漏了${names(missed)}`, `补做${names(missed)}`] as const] : []),
+      ...(needless.length
+        ? [[`${names(needless)}与病情关系不大`, `开${names(needless)}之前，先想想要回答什么问题`] as const]
+        : []),
+    ],
+  }
+}
+
+function conclusion(file: CaseFile, text: string, tested: number): Judged {
+  const verdict = judged(file, text)
+  const side = { name: '诊断准确性', weight: 0.15 }
+  if (verdict === 'right') return { ...side, score: 90 + 10 * tested, good: [`诊断正确：${text}`] }
+  const clues = listed(
+    file.care.tests.map(([label]) => label),
+    2,
   )
-  const remarks = [
-    missed.length ? `关键检查漏了${listed(missed.map(({ name }) => name))}` : '关键检查齐全',
-    ...(needless.length ? [`${listed(needless.map(({ name }) => name))}与病情关系不大`] : []),
-  ]
-  return { score, comment: `${remarks.join('；')}。` }
+  const finding =
+    verdict === 'near' ? `${text}是需要鉴别的病，参考诊断是${file.disease}` : `参考诊断是${file.disease}`
+  return {
+    ...side,
+    score: verdict === 'near' ? 50 : 0,
+    missing: [[finding, `回头看看这些线索：${clues}`]],
+  }
 }
 
 /** Where the trainee asks, examines and draws conclusions. */
@@ -126,68 +231,20 @@ export function scoreInterview(encounter: Encounter): EvaluationData {
   const inquiry = inquire(file, patient, lines, true)
   const orders = reviewOrders(file, exams)
   const asked = share(inquiry.hit.length, file.mustAsk.length)
-  const extra = share(inquiry.optionalHit.length, file.optional.length)
   const tested = share(orders.hit.length, file.keyExams.length)
-  const missed = inquiry.missed.map(({ label }) => label)
-
-  const dimensions: Record<string, Dimension & { name: string; weight: number }> = {
-    information_completeness: {
-      name: '信息完整性',
-      weight: 0.28,
-      score: points(100 * (file.optional.length ? 0.82 * asked + 0.18 * extra : asked)),
-      comment: `必问要点问到 ${inquiry.hit.length}/${file.mustAsk.length}${missed.length ? `，漏了${listed(missed)}` : '，没有遗漏'}。`,
-    },
-    information_accuracy: { name: '信息准确性', weight: 0.15, ...accuracy(file, inquiry) },
-    logical_flow: { name: '问诊逻辑性', weight: 0.14, ...flow(inquiry) },
-    clinical_relevance: { name: '临床关联性', weight: 0.18, ...relevance(file, orders) },
-    diagnosis_accuracy: diagnosis
-      ? {
-          name: '诊断准确性',
-          weight: 0.15,
-          score: diagnosis.correct ? points(88 + 12 * tested) : points(20 + 30 * asked),
-          comment: diagnosis.correct
-            ? '诊断与参考答案一致。'
-            : `参考诊断是${file.disease}，回头看看这些线索：${clues(file)}。`,
-        }
-      : {
-          name: '诊断依据',
-          weight: 0.15,
-          score: points(100 * (0.5 * asked + 0.5 * tested)),
-          comment:
-            tested > 0.7 && asked > 0.7
-              ? '病史和检查足以支持诊断。'
-              : '支持诊断的证据还不够，病史或关键检查有缺口。',
-        },
-    communication: { name: '沟通与人文', weight: 0.1, ...manners(inquiry, patient) },
-  }
-
-  const strengths = [
-    ...(asked >= 0.85 ? ['病史采集全面，关键线索基本都问到了'] : []),
-    ...(inquiry.hit.length && asked < 0.85
-      ? [`主动问到了${listed(inquiry.hit.map(({ label }) => label))}`]
-      : []),
-    ...(orders.hit.length >= 3 ? [`检查有的放矢：${listed(orders.hit.map(({ name }) => name))}`] : []),
-    ...((dimensions.communication?.score ?? 0) >= 80 ? ['态度温和，能照顾病人的情绪'] : []),
-    ...(diagnosis?.correct ? ['在病种保密的情况下作出了正确诊断'] : []),
-  ]
-  const issues = [
-    ...(missed.length ? [`补问${listed(missed)}`] : []),
-    ...(orders.missed.length ? [`补做${listed(orders.missed.map(({ name }) => name))}`] : []),
-    ...(orders.needless.length
-      ? [`${listed(orders.needless.map(({ name }) => name))}没有明确指征，开单前先想想要回答什么问题`]
-      : []),
-    ...((dimensions.communication?.score ?? 0) < 75
-      ? ['多照顾病人的感受：打招呼、介绍自己，担心的时候回应一句']
-      : []),
-    ...((dimensions.logical_flow?.score ?? 0) < 75
-      ? ['按主诉、现病史、既往史、个人史的顺序问，一次只问一两个问题']
-      : []),
-    ...(diagnosis && !diagnosis.correct ? ['把阳性发现列出来，再逐个对照鉴别诊断'] : []),
-  ]
+  const wrong = diagnosis && judged(file, diagnosis.text) === 'wrong'
   return {
-    ...summed(dimensions),
-    strengths: strengths.length ? strengths.slice(0, 4) : ['完成了一次接诊，迈出了第一步'],
-    key_issues: issues.slice(0, 4),
+    ...reported(
+      {
+        information_completeness: completeness(inquiry),
+        information_accuracy: accuracy(file, inquiry),
+        logical_flow: flow(inquiry),
+        clinical_relevance: relevance(file, exams, orders),
+        ...(diagnosis ? { diagnosis_accuracy: conclusion(file, diagnosis.text, tested) } : {}),
+        communication: manners(inquiry, patient),
+      },
+      wrong ? [{ why: '诊断错误', advice: '把阳性发现列出来，再逐个对照鉴别诊断。' }] : [],
+    ),
     ...(diagnosis ? { user_diagnosis: diagnosis.text, diagnosis_correct: diagnosis.correct } : {}),
     examination_review: {
       has_checklist: true,
@@ -202,7 +259,7 @@ export function scoreInterview(encounter: Encounter): EvaluationData {
       key_hit: inquiry.hit.length,
       key_total: file.mustAsk.length,
       coverage: asked,
-      missed_key: missed,
+      missed_key: inquiry.missed.map(({ label }) => label),
       missed_optional: inquiry.optionalMissed.map(({ label }) => label),
     },
   }

@@ -17,6 +17,11 @@ export interface Failing {
 }
 const FAILED = 59
 
+const MOST = 6
+/** The first of each list, then the second of each: no side crowds out the others. */
+const spread = (lists: ReadonlyArray<readonly string[]>) =>
+  [0, 1, 2].flatMap((place) => lists.flatMap((list) => list[place] ?? [])).slice(0, MOST)
+
 /** Scores, comments, strengths and advice out of the same findings, so that nothing is praised here and faulted there. */
 export function reported(sides: Record<string, Judged>, failings: readonly Failing[] = []) {
   const dimensions = Object.entries(sides).map(([key, { good = [], missing = [], score, ...rest }]) => {
@@ -28,10 +33,10 @@ export function reported(sides: Record<string, Judged>, failings: readonly Faili
   return {
     total_score: failings.length ? Math.min(total_score, FAILED) : total_score,
     ...rest,
-    strengths: all.flatMap(({ good = [] }) => good).slice(0, 5),
+    strengths: spread(all.map(({ good = [] }) => good)),
     key_issues: [
       ...failings.map(({ why, advice }) => `${why}，总分不超过 ${FAILED} 分。${advice}`),
-      ...all.flatMap(({ missing = [] }) => missing.map(([, advice]) => advice)),
-    ].slice(0, 5),
+      ...spread(all.map(({ missing = [] }) => missing.map(([, advice]) => advice))),
+    ],
   }
 }

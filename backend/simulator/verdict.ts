@@ -28,3 +28,14 @@ export function diagnosed(file: CaseFile, text: string) {
     return said === name || bare(said) === core || (core.length > 2 && said.includes(core))
   })
 }
+
+const ILLNESS = /[炎病症癌瘤疝疹梗孕亢减扑喘痢衰塞层卒]$|梗死|中风|脓肿|骨折|异位|[A-Z]{3}/
+
+/** Right, a neighbour that had to be told apart from it, or plainly another illness. */
+export function judged(file: CaseFile, text: string): 'right' | 'near' | 'wrong' {
+  if (diagnosed(file, text)) return 'right'
+  const near = file.care.against
+    .flatMap(([label, words]) => [...label.split(/[或、]/), ...words.split('|')])
+    .some((name) => name.length > 1 && ILLNESS.test(name) && namesDisease(text, name))
+  return near ? 'near' : 'wrong'
+}

@@ -154,6 +154,7 @@ export const appendix: CaseFile = {
   rescue: rescues.appendix,
   treated: treated.d201 ?? {},
   care: {
+    plain: '肚子右下边有一截小肠头发炎化脓了',
     signs: [
       ['麦氏点压痛', '麦氏|压痛|右下腹'],
       ['反跳痛和肌紧张', '反跳痛|肌紧张|腹膜刺激'],

@@ -150,6 +150,7 @@ export const bowel: CaseFile = {
   rescue: rescues.bowel,
   treated: treated.d203 ?? {},
   care: {
+    plain: '肠子被以前手术留下的疤缠住了，堵着不通',
     signs: [
       ['腹部膨隆、见肠型', '膨隆|肠型|腹胀'],
       ['肠鸣音亢进、气过水声', '肠鸣音|气过水|亢进'],

@@ -1,5 +1,7 @@
-import type { CaseFile, Findings, KeyExam, Matters, Persona, Sight } from '../../simulator/case'
+import type { Care, CaseFile, Findings, KeyExam, Matters, Persona, Sight, Told } from '../../simulator/case'
+import { ANALYTES, isAnalyte } from '../../simulator/labs'
 import type { SymptomId } from '../../simulator/symptoms'
+import { plans, toldOf, type Plan } from './plans'
 import { points } from './points'
 import { procedures } from './procedures'
 import { rescues } from './rescues'
@@ -66,6 +68,68 @@ const WORKUP: Partial<Record<SymptomId, string>> = {
   eyePain: '头颅CT',
 }
 
+const NOUNS =
+  /[压触叩]痛|反跳痛|肌紧张|啰音|哮鸣音|呼吸音|肠鸣音|杂音|浊音|鼓音|水肿|黄染|苍白|肿大|肿胀|包块|疹|水?疱|风团|瘀斑?|出血点|畸形|充血|突眼|肌力|巴宾斯基|瞳孔|眼压|张口|啰音|阳性|结节|积液|积气|积水|强回声|扩张|增厚|增宽|增大|狭窄|移位|空洞|气胸|梗死|密度影|血流|脓|穿孔|低落|焦虑|紧张|昏睡|嗜睡|迟钝/g
+const wordsOf = (name: string, text: string) =>
+  [
+    name.replace(/与.*|检查|听诊|触诊|视诊|叩诊/g, ''),
+    ...(text.match(NOUNS) ?? []),
+    ...(text.match(/\d+(\.\d+)?/g) ?? []),
+  ]
+    .filter(Boolean)
+    .join('|')
+
+/** Signs and results in the words in which they are reported on a ward round. */
+const reported = ({ physical, lab, imaging }: Findings): Pick<Care, 'signs' | 'tests'> => ({
+  signs: Object.entries(physical).map(([name, value]): Told => [value, wordsOf(name, value)]),
+  tests: [
+    ...Object.entries(imaging).map(([name, { value, impression = value }]): Told => [
+      impression.replace(/。$/, ''),
+      `${name}|${wordsOf(name, value)}`,
+    ]),
+    ...Object.entries(lab).map(([id, value]): Told => {
+      const name = isAnalyte(id) ? ANALYTES[id].name : id
+      return [`${name} ${value}`, `${name.slice(0, 3)}|${id}|${value}`]
+    }),
+  ],
+})
+
+const STEPS: Told = [
+  '操作过程',
+  '消毒|麻(醉|药)|穿刺|进针|打.{0,3}[针孔]|置入|切开|切除|切|缝|插|抽|引流|冲洗|进镜|复位|固定|步骤|然后',
+]
+
+function careOf(id: string, findings: Findings): Care {
+  const plan = plans[id] as Plan
+  const one = (list: string) => toldOf(list)[0] as Told
+  const [name, anaesthesia, seen] = procedures[id] ?? ['床旁检查', '无需麻醉', '过程顺利']
+  const { signs, tests } = reported(findings)
+  return {
+    signs: signs.length ? signs : [['查体没有阳性发现', '查体|体征|正常|阴性|未见']],
+    tests: tests.length ? tests : [['检查没有异常', '化验|检查|正常|阴性|未见|血常规|CT']],
+    plain: plan.plain,
+    against: toldOf(plan.against),
+    treatment: toldOf(plan.treatment),
+    watch: toldOf(plan.watch),
+    operation: {
+      name,
+      anaesthesia,
+      plain: '',
+      seen: [[seen, '见|看到|探查|发现|引出|取出|成功|顺利']],
+      steps: [STEPS],
+      risks: toldOf(plan.risks),
+      instead: one(plan.instead),
+    },
+    home: {
+      drugs: one(plan.drugs),
+      living: one(plan.living),
+      alarm: one(plan.alarm),
+      visit: one(plan.visit),
+    },
+    colleague: { purpose: one(plan.purpose), asks: [], advice: plan.advice },
+  }
+}
+
 /** A disease told in a few lines; everything else is as in any healthy person. */
 export function brief({
   of,
@@ -90,11 +154,11 @@ export function brief({
     type: name in physical ? 'physical' : name in imaging ? 'imaging' : 'lab',
     name,
   }))
-  const [name, anaesthesia, seen] = procedures[id] ?? ['床旁检查', '无需麻醉', '过程顺利']
+  const findings: Findings = { physical, normal, lab, imaging: Object.fromEntries(sights) }
   return {
     ...rest,
     id,
-    procedure: { name, anaesthesia, seen: [[seen, '见|看到|探查|发现|引出|取出|成功|顺利']] },
+    care: careOf(id, findings),
     department,
     disease,
     also,
@@ -102,7 +166,7 @@ export function brief({
     people: [{ gender, age: [from, to], job }],
     matters: tells,
     ...points(mustAsk),
-    findings: { physical, normal, lab, imaging: Object.fromEntries(sights) },
+    findings,
     keyExams,
     rescue: rescues.infusion,
     treated: treated[id] ?? {},

@@ -141,6 +141,7 @@ export const diabetes: CaseFile = {
   rescue: rescues.diabetes,
   treated: treated.d102 ?? {},
   care: {
+    plain: '身体不会用糖了，糖都留在血里，时间长了伤眼睛、肾和脚',
     signs: [
       ['体重指数偏高', '体重|BMI|肥胖|腰围'],
       ['足部感觉减退', '感觉|尼龙丝|麻|反射'],

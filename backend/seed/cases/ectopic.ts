@@ -150,6 +150,7 @@ export const ectopic: CaseFile = {
   rescue: rescues.ectopic,
   treated: treated.d401 ?? {},
   care: {
+    plain: '孩子长错了地方，长在输卵管里，把管子撑破了，肚子里在出血',
     signs: [
       ['血压低、心率快', '血压|88|心率|脉搏|休克'],
       ['宫颈举痛、后穹窿饱满', '举痛|后穹窿|妇科检查'],

@@ -151,6 +151,7 @@ export const gallbladder: CaseFile = {
   rescue: rescues.gallbladder,
   treated: treated.d202 ?? {},
   care: {
+    plain: '胆囊里的石头把出口卡住了，胆囊就发炎肿起来',
     signs: [
       ['右上腹压痛、墨菲征阳性', '墨菲|压痛|右上腹'],
       ['发热', '38|发热|体温'],

@@ -175,6 +175,7 @@ export const heart: CaseFile = {
   rescue: rescues.heart,
   treated: treated.d301 ?? {},
   care: {
+    plain: '给心脏供血的血管堵死了，心肌正在一点点坏掉',
     signs: [
       ['面色苍白、大汗', '苍白|大汗|痛苦'],
       ['双肺底湿啰音、第四心音', '啰音|心音|听诊'],

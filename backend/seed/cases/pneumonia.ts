@@ -156,6 +156,7 @@ export const pneumonia: CaseFile = {
   rescue: rescues.pneumonia,
   treated: treated.d101 ?? {},
   care: {
+    plain: '细菌进了肺里，右边肺下面这一块发炎，里面全是痰和水',
     signs: [
       ['发热', '39|体温|发热|高热'],
       ['右下肺湿啰音', '啰音|语颤|叩诊|浊音|呼吸音'],

@@ -151,6 +151,7 @@ export const ulcer: CaseFile = {
   rescue: rescues.ulcer,
   treated: treated.d103 ?? {},
   care: {
+    plain: '胃出口那儿的肠子被胃酸烧破了一个小口，口子还在出血',
     signs: [
       ['贫血貌、立位血压下降', '苍白|贫血|血压|立位'],
       ['上腹偏右压痛', '压痛|上腹'],

@@ -1,7 +1,7 @@
 import { any, colleague, item, type Maker } from './script'
 
 export const procedure: Maker = (file) => {
-  const operation = file.care?.operation ?? file.procedure
+  const operation = file.care.operation
   return {
     ...colleague,
     opening: '好，下台了。趁还记得清楚，你把手术记录口述一遍，我听听漏了什么。',
@@ -33,7 +33,7 @@ export const procedure: Maker = (file) => {
       ),
       item(
         '主要步骤',
-        file.care?.operation.steps ?? any('步骤', '步骤|然后|随后|切|缝|放'),
+        file.care.operation.steps ?? any('步骤', '步骤|然后|随后|切|缝|放'),
         2,
         '怎么做的？按顺序说主要步骤。',
         { more: '这一步之后呢？' },

@@ -61,8 +61,8 @@ export const informedConsent: Maker = (file, patient) => {
     {
       ...layman,
       opening:
-        care?.relative.wants ??
-        `医生，我是${file.child ? '孩子妈妈' : `${name}的家属`}。他这到底是什么病？听说要做${file.procedure?.name ?? '治疗'}？`,
+        care.relative?.wants ??
+        `医生，我是${file.child ? '孩子妈妈' : `${name}的家属`}。他这到底是什么病？听说要做${care.operation.name}？`,
       items: [
         item(
           '用通俗的话解释病情',
@@ -112,7 +112,7 @@ export const informedConsent: Maker = (file, patient) => {
           1,
           '除了这个，还有没有别的办法？',
         ),
-        ...asked(care?.relative.asks),
+        ...asked(care.relative?.asks),
         item(
           '确认理解和签字',
           any(
