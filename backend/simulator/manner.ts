@@ -1,4 +1,5 @@
 import type { CommStyle, Difficulty, Emotion, Patient } from './case'
+import type { Facet } from './topics'
 
 /** How much a person tells at once. */
 export function talkativeness({ difficulty, comm_style }: Patient, comforted: boolean) {
@@ -48,6 +49,17 @@ export const MOODS: Record<Emotion, readonly string[]> = {
     '我身体一向好得很。',
     '没必要查那么多吧？',
   ],
+}
+
+/** What a fearful person asks right after an answer, by what it was about. */
+export const FEARS: Partial<Record<Facet, string>> = {
+  onset: '是不是拖太久了？',
+  severity: '是不是很严重啊？',
+  colour: '这颜色是不是不好？',
+  course: '会不会越来越重？',
+  radiation: '这是不是扩散了？',
+  trigger: '是不是因为这个闹的？',
+  night: '夜里我都不敢睡。',
 }
 
 /** What somebody who likes to talk adds; it has nothing to do with the illness. */

@@ -1,17 +1,24 @@
-import { JARGON, type Act } from './acts'
+import { JARGON } from './acts'
 import type { CaseFile, Patient } from './case'
 import { pick } from './dice'
+import { Focus } from './focus'
 import { greeting } from './greeting'
-import { listen, mentions, type Heard, type Question } from './listen'
+import { mentions } from './listen'
+import { hear, UNSURE, type Clause, type ClauseAct } from './listener/hear'
 import * as manner from './manner'
+import { ownWords } from './ownWords'
 import { puzzled, reactTo } from './reactions'
-import { matter, recall } from './recall'
-import { meant } from './reference'
+import { matter, recall, taken } from './recall'
 import { checked } from './summary'
 import { isSymptom, type SymptomId } from './symptoms'
-import { isFact, type Facet, type Topic } from './topics'
+import type { Facet, Topic } from './topics'
 import { Said, Voice } from './voice'
-import { caused, echoes, joined } from './wording'
+import { caused, echoes, joined, likeness } from './wording'
+
+export interface Heard {
+  acts: ClauseAct[]
+  clauses: readonly Clause[]
+}
 
 /** One exchange: what the doctor did with the line, and what the patient answered. */
 export interface Exchange {
@@ -30,22 +37,38 @@ export interface Exchange {
 }
 
 /** Said back to the patient, not asked anew. */
-const RECAP = /总结|归纳|小结|梳理|复述|也就是说|我理解/
+const RECAP = /总结|归纳|小结|梳理|复述|也就是说|我理解|(刚才|刚刚|前面)说.*(对吧|是吧|对吗|对不对)/
+/** These call for no answer where something else in the line does. */
+const PASSING: ReadonlySet<ClauseAct> = new Set<ClauseAct>([
+  'agree',
+  'tell',
+  'summary',
+  'greet',
+  'introduce',
+  'thanks',
+  'wait',
+  'follows',
+  'focus',
+])
+const SOOTHES: ReadonlySet<ClauseAct> = new Set<ClauseAct>(['comfort', 'privacy', 'spared'])
+const ALARMS: ReadonlySet<string> = new Set(['news.bad', 'operate', 'admit', 'verdict', 'rude'])
+/** Asks for one cause among others: "吃坏东西了吗", not "吃了什么". */
+const OPEN = /什么|啥|哪|怎么|为何|多少|几/
 
 class Talk {
   readonly exchanges: Exchange[] = []
   private readonly said = new Said()
   private readonly voice: Voice
+  private readonly focus: Focus
   private readonly mentioned = new Set<SymptomId>()
-  /** Everything asked and answered so far. */
-  private readonly heard = new Set<string>()
-  private readonly asked = new Set<number>()
+  /** The questions answered so far, by what they asked for. */
+  private readonly answered = new Map<string, string[]>()
+  private readonly jargon = new Set<number>()
   private readonly trusted = new Set<Topic>()
   private readonly reacted = new Set<readonly string[]>()
-  private focus: Topic
   private held: string[] = []
-  private comforted = 0
-  private questions = 0
+  private comforted = false
+  private ownQuestions = 0
   private puzzles = 0
   private turn = 0
   private last = ''
@@ -54,15 +77,16 @@ class Talk {
     private readonly file: CaseFile,
     private readonly patient: Patient,
   ) {
-    this.focus = file.main
+    this.focus = new Focus(file, patient)
     this.voice = new Voice(patient)
   }
 
   hear(line: string) {
     this.turn++
-    const heard = listen(line)
+    const clauses = hear(line, { about: this.focus.topic, child: Boolean(this.file.child) })
+    const acts = [...new Set(clauses.map(({ act }) => act))]
     const exchange: Exchange = {
-      heard,
+      heard: { acts, clauses },
       reply: '',
       asked: [],
       volunteered: [],
@@ -70,14 +94,16 @@ class Talk {
       notUnderstood: false,
       lost: 0,
     }
-    if (this.did(heard, 'comfort')) this.comforted++
-    const parts = this.answer(line, heard, exchange)
-    const talk = parts.filter(Boolean).join('')
-    if (talk && !this.did(heard, 'again')) this.last = talk
+    for (const { act, meaning } of clauses) {
+      if (SOOTHES.has(act)) this.comforted = true
+      if (SOOTHES.has(act) || act === 'wait') this.voice.move(-1)
+      if (ALARMS.has(meaning)) this.voice.move(1)
+    }
+    const talk = this.answer(line, clauses, exchange).filter(Boolean).join('')
+    if (talk && !acts.includes('again')) this.last = talk
     const reply = this.voice.speak(talk, this.turn, {
-      answered: heard.questions.length > 0 || this.did(heard, 'opening'),
-      comforted: this.comforted > 0,
-      focused: this.did(heard, 'focus'),
+      answered: acts.includes('ask') || acts.includes('opening'),
+      focused: acts.includes('focus'),
     })
     exchange.reply = this.file.child
       ? reply.replace(/我这儿(?=难受)|我(?=这个|身体)/g, '孩子')
@@ -91,69 +117,105 @@ class Talk {
     return exchange
   }
 
-  private did = (heard: Heard, ...acts: Act[]) => acts.some((act) => heard.acts.includes(act))
   private choose = (choices: readonly string[], what: string) =>
     pick(choices, `${this.patient.id}:${this.turn}:${what}`)
+  private usual = () => manner.talkativeness(this.patient, this.comforted)
 
-  private answer(line: string, heard: Heard, exchange: Exchange): string[] {
-    if (heard.babble) return [this.choose(manner.PUZZLED, 'puzzled')]
-    if (this.did(heard, 'machine'))
-      return [
-        this.choose(
-          ['大夫您可别逗我了，我正难受着呢。', '啊？您说的这些我听不懂，我就是来看病的。'],
-          'machine',
-        ),
-      ]
-    if (this.did(heard, 'rude'))
-      return [this.choose(['您这是什么态度啊？我是来看病的。', '……您别这么说话行吗？'], 'rude')]
-    if (this.did(heard, 'askIllness'))
-      return [this.choose(['这我哪知道啊，就是来找您看的。', '我要是知道就不来了，得您说。'], 'illness')]
-
-    if (this.did(heard, 'summary') && RECAP.test(line))
+  private answer(line: string, clauses: readonly Clause[], exchange: Exchange): string[] {
+    if (!/[一-鿿]|[a-z]{3}/i.test(line)) return [this.choose(manner.PUZZLED, 'puzzled')]
+    const first = clauses.find(({ act }) => act === 'machine' || act === 'rude' || act === 'askIllness')
+    if (first && first.certainty >= 0.5) return [this.react(first)]
+    if (clauses.some(({ act }) => act === 'summary') && RECAP.test(line))
       return [this.choose(checked(line, this.file, this.patient), 'right')]
 
-    const odd = this.unknownWord(line, heard)
+    const odd = this.unknownWord(line, clauses)
     if (odd) {
       exchange.notUnderstood = true
-      return [...this.answers(listen(odd.clear).questions, exchange), odd.reply]
+      const clear = hear(odd.clear, { about: this.focus.topic }).filter(({ act }) => act === 'ask')
+      return [...this.answers(clear, exchange), odd.reply]
     }
     const parts: string[] = []
-    const opens = this.did(heard, 'opening')
-    if (this.did(heard, 'greet', 'introduce') && this.turn <= 2)
-      parts.push(greeting(line, this.file.arrives, { goesOn: opens, first: this.turn === 1 }))
-    if (this.did(heard, 'focus')) parts.push('哦，好好，我说重点。')
-    if (opens) parts.push(...this.complaint(exchange))
-    parts.push(...this.answers(heard.questions, exchange))
-    if (this.did(heard, 'else') && !this.did(heard, 'invite') && !heard.questions.length)
-      parts.push(this.otherComplaints(exchange))
-    if (this.did(heard, 'more')) parts.push(...this.further(exchange))
+    const questions = clauses.filter(({ act }) => act === 'ask')
+    const busy = questions.some(({ certainty }) => certainty >= UNSURE)
+    const opens = clauses.some(({ act }) => act === 'opening')
+    if (this.turn <= 2 && clauses.some(({ act }) => act === 'greet' || act === 'introduce'))
+      parts.push(greeting(line, this.file.arrives, { goesOn: opens || busy, first: this.turn === 1 }))
+    const done = new Set<string>()
+    let pending: Clause[] = []
+    const settle = () => {
+      parts.push(...this.answers(pending, exchange))
+      pending = []
+    }
+    for (const clause of clauses) {
+      const { act, meaning } = clause
+      if (act === 'ask') {
+        pending.push(clause)
+        continue
+      }
+      if (done.has(act)) continue
+      done.add(act)
+      if (parts.length && PASSING.has(act)) continue
+      if (PASSING.has(act) && (busy || clauses.some((other) => !PASSING.has(other.act)))) continue
+      settle()
+      if (act === 'opening') parts.push(...this.complaint(exchange))
+      else if (act === 'else') {
+        if (!busy) parts.push(this.otherComplaints(exchange))
+      } else if (act === 'more') parts.push(...this.further(exchange))
+      else if (act === 'invite') parts.push(manner.OWN_QUESTIONS[Math.min(this.ownQuestions++, 3)] ?? '')
+      else if (act === 'summary') parts.push(this.choose(checked(line, this.file, this.patient), 'right'))
+      else if (act === 'again') parts.push(this.last ? `我说，${this.last}` : '')
+      else if (act === 'agree')
+        parts.push(...(this.held.length ? this.further(exchange) : ['嗯。大夫，我这到底是怎么回事啊？']))
+      else parts.push(this.react(clause, busy))
+      if (meaning === 'advise.quit') this.held = []
+    }
+    settle()
     if (parts.filter(Boolean).length) return parts
-    return this.react(line, heard, exchange)
+    if (questions.length) return [puzzled(this.puzzles++ % 2)]
+    return [this.choose(['嗯。', '嗯，我知道了。', '哦，好。'], 'nod')]
   }
 
-  /** Lines that ask nothing about the illness: comfort, plans, summaries, nods. */
-  private react(line: string, heard: Heard, exchange: Exchange): string[] {
-    if (this.did(heard, 'invite')) return [manner.OWN_QUESTIONS[Math.min(this.questions++, 3)] ?? '']
-    if (this.did(heard, 'consent') && !this.did(heard, 'order'))
-      return [this.choose(['行，听您的，您看着办。', '好，我配合。'], 'consent')]
-    if (this.did(heard, 'summary')) return [this.choose(checked(line, this.file, this.patient), 'right')]
-    if (this.did(heard, 'again') && this.last) return [`我说，${this.last}`]
-    const lines = reactTo(heard, this.patient, this.reacted)
-    if (lines) return [this.choose(lines, 'reaction')]
-    if (this.did(heard, 'agree') && heard.length < 9)
-      return this.held.length ? this.further(exchange) : ['嗯。大夫，我这到底是怎么回事啊？']
-    if (heard.asking) return [puzzled(this.puzzles++ % 2)]
-    return [this.choose(['嗯。', '嗯，您说。', '哦，这样啊。'], 'nod')]
+  /** What somebody says to a clause that asks nothing; in passing, only its first words. */
+  private react({ act, meaning, text }: Clause, passing = false) {
+    const said = this.choose(this.fitting(meaning, text) ?? reactTo(meaning, this.patient, this.reacted), act)
+    return passing ? said.replace(/(?<=[，。！？]).*$/, '').replace(/[，？]$/, '。') : said
+  }
+
+  /** Where the answer depends on who is asked: nobody promises to give up what he never did. */
+  private fitting(meaning: string, text: string): readonly string[] | null {
+    const absent = (topic: Topic) => recall(this.file, this.patient, topic).absent
+    if (meaning === 'advise.quit') {
+      const habits = (['smoking', 'alcohol'] as const).filter((topic) =>
+        (topic === 'smoking' ? /烟|抽/ : /酒/).test(text),
+      )
+      return habits.length && habits.every(absent)
+        ? [habits.length > 1 ? '我不抽烟也不喝酒。' : '这个我本来就不碰。']
+        : null
+    }
+    if (meaning === 'offer.water' && !absent('thirst')) return ['好，麻烦您了，正渴着呢。']
+    if (meaning === 'offer.pain') {
+      const hurts = matter(this.file, this.patient, this.file.main)?.severity
+      return /十分|九分|受不了|打滚|钻心|睡/.test(String(hurts)) ? ['好好好，快给我止止疼吧。'] : null
+    }
+    if (meaning === 'comfort.feel' && this.voice.atEase) {
+      const topic = /睡|宿|觉/.test(text) ? 'sleep' : this.file.main
+      const told = recall(this.file, this.patient, topic, topic === 'sleep' ? undefined : 'severity')
+      return told.absent || told.vague ? null : [`是啊，${told.answer[0] ?? ''}`]
+    }
+    return null
   }
 
   /** Asks back once for a word of the trade that the doctor left unexplained; the rest of the line is clear. */
-  private unknownWord(line: string, heard: Heard) {
+  private unknownWord(line: string, clauses: readonly Clause[]) {
     const simple = this.patient.comm_style === 'low_literacy' || this.patient.comm_style === 'elderly_vague'
-    if (!heard.asking || /就是|意思是|也就是|比如|换句话/.test(line) || this.asked.size >= (simple ? 4 : 2))
+    const asking = clauses.some(({ act }) => act === 'ask')
+    if (!asking || /就是|意思是|也就是|比如|换句话/.test(line) || this.jargon.size >= (simple ? 4 : 2))
       return null
-    const index = heard.jargon.find((one) => (simple || JARGON[one]?.hard) && !this.asked.has(one))
-    if (index === undefined) return null
-    this.asked.add(index)
+    const index = JARGON.findIndex(
+      ({ words, hard }, one) => (simple || hard) && !this.jargon.has(one) && words.test(line),
+    )
+    if (index < 0) return null
+    this.jargon.add(index)
     const word = JARGON[index]?.words.exec(line)?.[0] ?? ''
     const phrases = line.split(/(?<=[。？！，；?!,;])/)
     return {
@@ -171,58 +233,84 @@ class Talk {
     if (!this.said.nothing && this.said.known(first)) return this.further(exchange)
     this.said.note(first, this.turn)
     exchange.volunteered.push('chief', this.file.main)
-    const { sentences } = manner.talkativeness(this.patient, this.comforted > 0)
+    const sentences = this.voice.sentences(this.usual().sentences)
     this.held = rest.slice(sentences - 1)
     return [first, ...rest.slice(0, sentences - 1)]
   }
 
-  private answers(questions: readonly Question[], exchange: Exchange): string[] {
-    const limit = manner.talkativeness(this.patient, this.comforted > 0).questions
+  private answers(questions: readonly Clause[], exchange: Exchange): string[] {
+    const limit = this.usual().questions
     const parts: string[] = []
     const denials: string[] = []
     const close = () => {
       if (denials.length) parts.push(joined(denials.splice(0)))
     }
     let told = 0
+    let before: Topic | undefined
     for (const question of questions) {
-      const topic = meant(question, this.file, this.patient, this.focus)
-      const first =
-        question.topic === 'it' && (!question.facet || question.facet === 'course') && this.said.nothing
-      if (first) {
+      const { side, claim, certainty, implied } = question
+      if (certainty < UNSURE) {
+        if (this.said.nothing) {
+          parts.push(...this.complaint(exchange))
+          continue
+        }
+        const own =
+          ownWords(this.file, this.patient, question.text, this.focus.topic) ??
+          ownWords(this.file, this.patient, question.text)
+        if (!own || echoes(own.answer, parts.join(''))) continue
+        close()
+        told++
+        exchange.asked.push(own.topic)
+        this.focus.turnTo(own.topic, false)
+        parts.push(this.tell([own.answer], own.topic, undefined, false))
+        continue
+      }
+      if (implied && (!side || side === 'course') && this.said.nothing) {
         parts.push(...this.complaint(exchange))
         continue
       }
-      const explicit = question.topic === topic && !question.implied
-      const { answer, absent, dodge } = this.remembered(topic, question.facet, explicit)
-      const plain = absent && answer.length === 1 && !question.facet && !answer[0]?.includes('，')
+      // Half understood, but the case has a sentence for it.
+      const own =
+        certainty < 0.6 && !implied && ownWords(this.file, this.patient, question.text, undefined, 0.5)
+      const topic = own ? own.topic : this.focus.about(question, before)
+      before = topic
+      const drugs = question.words.filter(({ kind }) => kind === 'drug')
+      const { answer, absent, dodge } = own
+        ? { answer: [own.answer], absent: false, dodge: undefined }
+        : drugs.length && (topic === 'medication' || side === 'treatment')
+          ? taken(this.file, this.patient, drugs, side)
+          : this.remembered(topic, question)
+      const plain = absent && answer.length === 1 && !side && !answer[0]?.includes('，')
       if (!plain && told >= limit) {
         exchange.lost++
         continue
       }
-      const key = question.facet ? `${topic}.${question.facet}` : topic
-      if (this.heard.has(key) && answer.every(this.said.known)) exchange.repeated++
-      this.heard.add(key)
+      const key = side ? `${topic}.${side}` : topic
+      const times = this.repeats(key, question.text)
+      if (times) exchange.repeated++
       exchange.asked.push(key)
-      // Whoever asks for a cold asks for the cause.
-      if (topic === 'cold') exchange.asked.push(`${this.file.main}.trigger`)
-      if (plain && question.claim === undefined) {
+      if (side === 'treatment' && /药/.test(question.text)) exchange.asked.push('medication')
+      // Whoever asks for a cold or for too much work asks for the cause.
+      if (topic === 'cold' || topic === 'stress') exchange.asked.push(`${this.file.main}.trigger`)
+      if (plain && claim === undefined) {
         denials.push((answer[0] ?? '').replace(/。$/, ''))
         this.said.note(answer[0] ?? '', this.turn)
         continue
       }
-      if (echoes(answer[0] ?? '', parts.join(''))) continue
+      if (echoes(answer[0] ?? '', parts.join('') + denials.join(''))) continue
       close()
       told++
-      if (!absent || !isSymptom(topic)) this.turnTo(topic, question.facet, absent)
-      const pressed = questions.some((other) => other !== question && other.topic === question.topic)
+      this.focus.turnTo(topic, absent)
+      const pressed = questions.some((other) => other !== question && other.meaning === question.meaning)
       if (dodge && !pressed && this.guarded(topic)) {
         parts.push(dodge)
         continue
       }
-      const fresh = !answer.every(this.said.known)
-      const text = this.tell(answer, questions.length === 1)
-      const { cause } = question
-      parts.push(this.agreeing(question, absent) + (cause && fresh ? caused(text, cause) : text))
+      const repeated = times && answer.every(this.said.known) ? this.reproach(times) : ''
+      const which = !isSymptom(topic) && /什么|哪(些|种|个)/.test(question.text)
+      const text = this.tell(answer, topic, side, questions.length === 1, which)
+      const fresh = !repeated && side === 'trigger' && !OPEN.test(question.text)
+      parts.push(repeated + this.agreeing(question, absent) + (fresh ? caused(text, question.text) : text))
     }
     close()
     if (exchange.lost) parts.push(this.choose(['您还问什么来着？', '后面那个是问什么？我没记住。'], 'lost'))
@@ -230,58 +318,66 @@ class Talk {
   }
 
   /** A side of a thing that nobody ever thought about brings up the thing itself, once. */
-  private remembered(topic: Topic, facet: Facet | undefined, explicit: boolean) {
-    const memory = recall(this.file, this.patient, topic, facet)
-    if (topic === 'aches' && !explicit && memory.absent) return { ...memory, answer: ['没有哪儿疼。'] }
+  private remembered(topic: Topic, { side, implied }: Clause) {
+    const memory = recall(this.file, this.patient, topic, side)
+    if (topic === 'aches' && implied && memory.absent) return { ...memory, answer: ['没有哪儿疼。'] }
     if (!memory.vague) return memory
     const whole = recall(this.file, this.patient, topic)
     // "有痰吗，什么颜色？" — "白色的泡沫痰。" has told both.
     const told = this.said.during(whole.answer[0] ?? '', this.turn)
-    return told || (explicit && !whole.answer.every(this.said.known)) ? whole : memory
+    return told || (!implied && !whole.answer.every(this.said.known)) ? whole : memory
   }
 
   /** Some things a person admits only to a doctor who asks again or has won some trust. */
   private guarded(topic: Topic) {
     const { comm_style, emotion, difficulty } = this.patient
     const careful = comm_style === 'reluctant' || emotion === 'denial' || difficulty === 'hard'
-    if (!careful || this.comforted > 0 || this.trusted.has(topic)) return false
+    if (!careful || this.comforted || this.trusted.has(topic)) return false
     this.trusted.add(topic)
     return true
   }
 
-  private turnTo(topic: Topic, facet: Facet | undefined, absent: boolean) {
-    if (isFact(topic) && (absent || !matter(this.file, this.patient, topic)?.onset)) return
-    this.focus = topic
-    if (facet) return
-    this.held = []
+  /** How often the same was asked in much the same words: "喝饮料多吗" doesn't repeat "吃多少主食". */
+  private repeats(key: string, text: string) {
+    const earlier = this.answered.get(key) ?? []
+    this.answered.set(key, [...earlier, text])
+    return earlier.filter((one) => likeness(one, text) > 0.5).length
   }
 
-  private agreeing({ claim }: Question, absent: boolean) {
-    if (claim === undefined) return ''
+  /** The same question once more, and again and again. */
+  private reproach = (times: number) =>
+    this.choose(
+      times > 1 ? manner.FED_UP[this.patient.emotion] : manner.REPEATED[this.patient.comm_style],
+      'again',
+    )
+
+  private agreeing({ claim, side }: Clause, absent: boolean) {
+    if (claim === undefined || side) return ''
     return claim === !absent ? '对，' : absent ? '不是，' : '有的，'
   }
 
-  private tell(answer: readonly string[], alone: boolean) {
-    const { sentences } = manner.talkativeness(this.patient, this.comforted > 0)
-    const fresh = answer.filter((text) => !this.said.known(text))
+  private tell(
+    answer: readonly string[],
+    topic: Topic,
+    side: Facet | undefined,
+    alone: boolean,
+    which = false,
+  ) {
+    const sentences = this.voice.sentences(this.usual().sentences)
+    // "做的什么手术" wants the thing itself again, not the next detail.
+    const fresh = which ? [] : answer.filter((text) => !this.said.known(text))
     const [first = '', ...rest] = fresh.length ? fresh : answer
-    const times = this.said.times(first)
     this.said.note(first, this.turn)
-    if (times > 0) {
-      const before =
-        times > 1 ? manner.FED_UP[this.patient.emotion] : manner.REPEATED[this.patient.comm_style]
-      return this.choose(before, 'again') + first
-    }
-    const more = alone ? sentences - 1 : sentences > 2 ? 1 : 0
+    const more = !fresh.length ? 0 : alone ? sentences - 1 : sentences > 2 ? 1 : 0
     const said = rest.slice(0, more)
     for (const text of said) this.said.note(text, this.turn)
     this.held = rest.slice(more)
-    return [first, ...said].join('')
+    const { absent } = recall(this.file, this.patient, topic)
+    return this.voice.colour([first, ...said].join(''), { side, absent, symptom: isSymptom(topic) })
   }
 
   /** The complaints nobody has asked about yet. */
   private otherComplaints(exchange: Exchange) {
-    const { complaints } = manner.talkativeness(this.patient, this.comforted > 0)
     const left = (Object.keys(this.file.matters) as Topic[]).filter(
       (topic): topic is SymptomId =>
         isSymptom(topic) &&
@@ -292,11 +388,11 @@ class Talk {
     )
     if (!left.length)
       return this.choose(['没有了，就这些。', '别的没有了。', '就这些，别的没什么。'], 'nothing')
-    const named = left.slice(0, complaints)
+    const named = left.slice(0, this.usual().complaints)
     exchange.volunteered.push(...named)
     const texts = named.map((topic) => recall(this.file, this.patient, topic).answer[0] ?? '')
     for (const text of texts) this.said.note(text, this.turn)
-    this.focus = named[0] ?? this.focus
+    if (named[0]) this.focus.turnTo(named[0], false)
     return texts.join('还有，')
   }
 
@@ -307,14 +403,15 @@ class Talk {
       this.said.note(next, this.turn)
       return [next]
     }
-    const known = matter(this.file, this.patient, this.focus)
-    const sides = ['character', 'site', 'pattern', 'course', 'onset', 'severity'] as const
-    for (const side of sides) {
-      if (!known?.[side]) continue
-      const { answer } = recall(this.file, this.patient, this.focus, side)
-      if (this.said.known(answer[0] ?? '')) continue
-      exchange.volunteered.push(`${this.focus}.${side}`)
-      return [this.tell(answer, false)]
+    for (const topic of new Set([this.focus.topic, this.file.main])) {
+      const known = matter(this.file, this.patient, topic)
+      for (const side of ['character', 'site', 'pattern', 'course', 'onset', 'severity'] as const) {
+        if (!known?.[side]) continue
+        const { answer } = recall(this.file, this.patient, topic, side)
+        if (this.said.known(answer[0] ?? '')) continue
+        exchange.volunteered.push(`${topic}.${side}`)
+        return [this.tell(answer, topic, side, false)]
+      }
     }
     return [this.choose(['大概就是这样，别的也想不起来了。', '就这些了，您接着问吧。'], 'enough')]
   }

@@ -1,5 +1,7 @@
 import type { Answer, CaseFile, Matter, Matters, Patient } from './case'
-import { FACET_NONE, pace, PLACES, TOLD_BY } from './sides'
+import { plain } from './listener/plain'
+import { wordsOf, type Word } from './listener/words'
+import { FACET_NONE, FACT_NONE, pace, PLACES, TELLS, TOLD_BY } from './sides'
 import { isSymptom, SYMPTOMS } from './symptoms'
 import { FACTS, isFact, type Facet, type FactId, type Topic } from './topics'
 
@@ -107,10 +109,11 @@ function personal(file: CaseFile, patient: Patient, topic: FactId): string | nul
     case 'births':
       if (gender === '男') return count(age)
       return age < 31 ? '还没生过。' : '生过一个，没流过产。'
-    case 'cold': {
-      const caught = matter(file, patient, file.main)?.trigger
-      const told = caught ? (list(caught)[0] ?? '') : ''
-      return /感冒/.test(told) ? told : null
+    case 'cold':
+    case 'stress': {
+      const cause = matter(file, patient, file.main)?.trigger
+      const told = cause ? (list(cause)[0] ?? '') : ''
+      return (topic === 'cold' ? /感冒/ : /累|忙|加班|熬|气|压力/).test(told) ? told : null
     }
     case 'parents':
       return age < 60 ? '都在，身体还行。' : '早不在了，岁数到了。'
@@ -174,6 +177,53 @@ function effect(file: CaseFile, patient: Patient, topic: Topic): Memory {
   }
 }
 
+/** Everything that somebody can say about one thing. */
+export const sentencesIn = ({ dodge: _, say, ...sides }: Matter) =>
+  [say, ...Object.values(sides)].flatMap((answer) => (answer ? list(answer) : []))
+
+/** The side that was never written down may stand in another sentence: "六年前割过阑尾" tells since when. */
+const mined = (known: Matter, facet: Facet, more: readonly string[] = []) => {
+  const words = TELLS[facet]
+  return words && [...sentencesIn(known), ...more].find((text) => words.test(text))
+}
+
+/** Where pills may come up besides the daily ones. */
+const TAKEN: readonly Facet[] = ['treatment', 'relief', 'effect']
+
+/** How people speak of drugs whose names they don't know. */
+const SPOKEN: Record<string, RegExp> = {
+  inhaler: /喷|吸/,
+  pressure: /降压/,
+  sugar: /降糖|打针/,
+  clot: /血栓/,
+  hormone: /激素/,
+}
+
+/** Whether somebody took a certain drug, or one of its kind: "布洛芬吃过没". */
+export function taken(file: CaseFile, patient: Patient, drugs: readonly Word[], side?: Facet): Memory {
+  const medication = matter(file, patient, 'medication')
+  const main = matter(file, patient, file.main)
+  const others = (Object.keys(file.matters) as Topic[]).map((topic) => matter(file, patient, topic))
+  const sentences = [
+    ...(medication ? sentencesIn(medication) : []),
+    ...[main, ...others].flatMap((known) =>
+      TAKEN.flatMap((side) => (known?.[side] ? list(known[side]) : [])),
+    ),
+    ...others.flatMap((known) => (known ? list(known.say) : [])),
+  ]
+  const same = (text: string) =>
+    wordsOf(text).some(({ kind, id }) => kind === 'drug' && drugs.some((drug) => drug.id === id))
+  const named = sentences.filter((text) => drugs.some((drug) => plain(text).includes(drug.text)))
+  // "吃阿司匹林几年了"
+  const found = named.find((text) => side && TELLS[side]?.test(text)) ?? named[0] ?? sentences.find(same)
+  if (found) return { answer: [found], absent: false }
+  const pills = medication && !denies('medication', list(medication.say)[0] ?? '') ? medication : null
+  // "那个蓝色的药" may well be it.
+  const spoken = pills && drugs.some(({ id }) => SPOKEN[id]?.test(sentencesIn(pills).join('')))
+  if (spoken) return { answer: list(pills.say), absent: false }
+  return { answer: [pills ? `这个没吃过。${list(pills.say)[0] ?? ''}` : '没吃过这个。'], absent: true }
+}
+
 /** Where nothing is known of the one, the other tells it: "小便怎么样", "尿线细". */
 const KIN: Partial<Record<Topic, readonly Topic[]>> = {
   stool: ['blackStool', 'diarrhea', 'constipation'],
@@ -192,14 +242,45 @@ const present = (file: CaseFile, patient: Patient) => (topic: Topic) => {
   return known !== null && !denies(topic, list(known.say)[0] ?? '')
 }
 
+/** Too many things at once to have one beginning or number. */
+const BROAD: ReadonlySet<Topic> = new Set<Topic>([
+  'diet',
+  'past',
+  'job',
+  'stress',
+  'marriage',
+  'tests',
+  'regular',
+])
+
+/** Tells of a side that the illness itself leaves open. */
+const NEARBY: Partial<Record<Facet, Topic>> = { moving: 'walking', night: 'sleep' }
+/** Asked of whatever hurts. */
+const FEELS: ReadonlySet<Facet> = new Set(['character', 'severity', 'worse', 'relief'])
+/** Changed with the illness, so since then. */
+const NOW: ReadonlySet<Topic> = new Set<Topic>([
+  'mood',
+  'interest',
+  'sleep',
+  'appetite',
+  'stool',
+  'urine',
+  'worry',
+])
+
 /** What the patient can say about a topic or one side of it. */
 export function recall(file: CaseFile, patient: Patient, asked: Topic, facet?: Facet): Memory {
-  const topic = (matter(file, patient, asked) ? null : KIN[asked]?.find(present(file, patient))) ?? asked
+  // What colour the urine has is told by the blood in it.
+  const red = asked === 'urine' && facet === 'colour' && present(file, patient)('bloodUrine')
+  const kin = matter(file, patient, asked) ? null : KIN[asked]?.find(present(file, patient))
+  const sore = asked === 'urine' && facet && FEELS.has(facet) && present(file, patient)('dysuria')
+  const topic = (red ? 'bloodUrine' : sore ? 'dysuria' : kin) ?? asked
   const known = matter(file, patient, topic)
   const told = (answer: Answer, dodge?: string): Memory => {
     const texts = list(answer)
     return { answer: texts, absent: denies(topic, texts[0] ?? ''), ...(dodge ? { dodge } : {}) }
   }
+  if (facet === 'effect') return effect(file, patient, topic)
   if (!known) {
     const place = PLACES[topic]
     const spread = matter(file, patient, file.main)?.radiation
@@ -211,11 +292,12 @@ export function recall(file: CaseFile, patient: Patient, asked: Topic, facet?: F
     return { answer: [closed(answer)], absent: DENIAL.test(answer) || answer !== closed(answer) }
   }
   if (!facet) return told(known.say, known.dodge)
-  if (facet === 'effect') return effect(file, patient, topic)
   const words = TOLD_BY[facet]
-  const elsewhere = [known.worse, known.relief, known.pattern, known.posture].find(
-    (answer) => answer && words?.test(list(answer)[0] ?? ''),
-  )
+  const elsewhere =
+    [known.worse, known.relief, known.pattern, known.posture].find(
+      (answer) => answer && words?.test(list(answer)[0] ?? ''),
+    ) ??
+    (words && sentencesIn(known).find((text) => words.test(text)))
   const side = known[facet] ?? (facet === 'worse' ? known.pattern : undefined) ?? elsewhere
   if (side) return told(side)
   if (facet === 'quit' && !denies(topic, list(known.say)[0] ?? ''))
@@ -226,11 +308,22 @@ export function recall(file: CaseFile, patient: Patient, asked: Topic, facet?: F
     told(known.say).answer.every((text) => !/一百|没|不/.test(text))
   )
     return { answer: ['高的时候一百六七。'], absent: false }
+  if (topic === 'before' && facet === 'relief') return recall(file, patient, topic, 'treatment')
   if (topic === 'before' && facet === 'treatment' && !/好了|排了|治|药/.test(list(known.say).join('')))
     return { answer: ['那回没怎么治，自己慢慢缓过来的。'], absent: false }
-  if (isFact(topic)) return told(known.say, known.dodge)
   const absent = denies(topic, list(known.say)[0] ?? '')
   if (absent) return told(known.say)
+  const written = BROAD.has(topic) ? null : mined(known, facet, topic === file.main ? list(file.chief) : [])
+  if (written) return told(written)
+  const since =
+    facet === 'onset' &&
+    (NOW.has(topic) || KIN[file.main]?.includes(topic)) &&
+    matter(file, patient, file.main)?.onset
+  if (since) return told(since)
+  if (isFact(topic)) {
+    const nothing = BROAD.has(topic) || topic === 'before' ? null : FACT_NONE[facet]
+    return nothing ? { answer: [nothing], absent: false, vague: true } : told(known.say, known.dodge)
+  }
   const main = matter(file, patient, file.main)?.[facet]
   if (main && SHARED.has(facet)) return told(main)
   if (facet === 'pace') return { answer: [pace(file)], absent: false }
@@ -241,5 +334,7 @@ export function recall(file: CaseFile, patient: Patient, asked: Topic, facet?: F
   )
     return told(known.say)
   if (facet === 'site' && /[左右两双]/.test(list(known.say)[0] ?? '')) return told(known.say)
+  const nearby = NEARBY[facet] && matter(file, patient, NEARBY[facet])
+  if (nearby) return told(nearby.say)
   return { answer: [FACET_NONE[facet]], absent: false, vague: true }
 }

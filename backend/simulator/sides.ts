@@ -27,6 +27,13 @@ export const FACET_NONE: Record<Facet, string> = {
   night: '夜里跟白天差不多。',
 }
 
+/** The same for single facts; what is missing here is told by the fact itself. */
+export const FACT_NONE: Partial<Record<Facet, string>> = {
+  onset: '具体什么时候记不准了。',
+  treatment: '当时怎么治的，我说不上来了。',
+  effect: '说不上来管不管用。',
+}
+
 /** How fast an illness came that has lasted as long as the complaint says. */
 export function pace({ complaint }: CaseFile) {
   const hours = elapsed(complaint) ?? 0
@@ -52,4 +59,18 @@ export const TOLD_BY: Partial<Record<Facet, RegExp>> = {
   breathing: /咳|喷嚏|吸气|喘气|呼吸/,
   posture: /躺|坐|弯|翻身|蜷|站/,
   night: /夜|晚上|睡/,
+}
+
+const NUMBER = '[一两二三四五六七八九十几半多\\d]'
+/** Words by which any sentence about a thing tells this side of it. */
+export const TELLS: Partial<Record<Facet, RegExp>> = {
+  onset: new RegExp(
+    `${NUMBER}+来?个?多?(年|月|天|个?小时|个?钟头|礼拜|星期|周|岁)(多|来)?(了|前|$|，|。)|前[年天些]|去年|小时候|从小|出头|来岁|昨[天晚]|今早|今天|上(个?礼拜|周|个?月|大学)|年轻`,
+  ),
+  amount: new RegExp(`${NUMBER}+多?(次|回|趟|口|片|包|根|斤|两|瓶|粒|盅|杯|壶|顿|支|遍)|半斤|大半包|天天`),
+  treatment: /[吃喷输喂抹贴滴含]了?.{0,4}[药片针液]|手术|支架|打针|住院|没管|没治/,
+  site: /左|右|上面|下面|中间|两边|两只|两条/,
+  colour: /[黄白黑红绿清]的|血/,
+  pattern: /一阵|一直|天天|偶尔|每|老是|经常|一到|一年|一个月/,
+  course: /越来越|好点|好多了|轻了|重了|后来/,
 }

@@ -13,6 +13,13 @@ const pairs = (text: string) => {
   return Array.from({ length: Math.max(0, letters.length - 1) }, (_, at) => letters.slice(at, at + 2))
 }
 
+/** How much two questions have in common, from 0 to 1. */
+export function likeness(one: string, other: string) {
+  const [own, others] = [one, other].map((text) => new Set(pairs(text))) as [Set<string>, Set<string>]
+  const shared = [...own].filter((pair) => others.has(pair)).length
+  return own.size + others.size ? (2 * shared) / (own.size + others.size) : Number(one === other)
+}
+
 /** Says in other words what has just been said. */
 export function echoes(text: string, said: string) {
   if (said.includes(text)) return true

@@ -20,18 +20,18 @@ interface Entry<Kind> {
   /** Comes a few letters after the first. */
   second: string
 }
-const GAP = 6
+const GAP = 8
 
-/** The entries of a list by their first letter. */
-function byLetter<Kind>(lists: Iterable<readonly [Kind, ReadonlyArray<readonly [string, string[]]>]>) {
+/** The entries of a list by their first two letters. */
+function byStart<Kind>(lists: Iterable<readonly [Kind, ReadonlyArray<readonly [string, string[]]>]>) {
   const found = new Map<string, Entry<Kind>[]>()
   for (const [kind, list] of lists)
     for (const [id, words] of list)
       for (const word of new Set(words.map(plain))) {
         const [first = '', second = ''] = word.split('~')
-        const letter = first[0] ?? ''
-        const entries = found.get(letter) ?? []
-        found.set(letter, entries)
+        const start = first.slice(0, 2)
+        const entries = found.get(start) ?? []
+        found.set(start, entries)
         entries.push({ kind, id, first, second })
       }
   return found
@@ -46,7 +46,10 @@ interface Found<Kind> extends Entry<Kind> {
 
 function* seen<Kind>(text: string, index: Map<string, Entry<Kind>[]>): Generator<Found<Kind>> {
   for (let start = 0; start < text.length; start++)
-    for (const entry of index.get(text[start] ?? '') ?? []) {
+    for (const entry of [
+      ...(index.get(text[start]!) ?? []),
+      ...(index.get(text.slice(start, start + 2)) ?? []),
+    ]) {
       const { first, second } = entry
       if (!text.startsWith(first, start)) continue
       const middle = start + first.length
@@ -60,10 +63,10 @@ function* seen<Kind>(text: string, index: Map<string, Entry<Kind>[]>): Generator
     }
 }
 
-const names = byLetter(
+const names = byStart(
   [...sections('words.txt')].map(([kind, lines]) => [kind as WordKind, listing(lines, ':')]),
 )
-const cues = byLetter([['cue' as const, table('cues.txt', ':')]])
+const cues = byStart([['cue' as const, table('cues.txt', ':')]])
 
 /** Every known word of a clause; where two overlap, the one with more letters counts. */
 function namesIn(text: string) {
@@ -102,19 +105,30 @@ export function unitsOf(text: string): Unit[] {
 export const wordsIn = (units: readonly Unit[]) =>
   units.flatMap((unit) => (typeof unit === 'string' ? [] : unit.words))
 
+export const wordsOf = (text: string) => wordsIn(unitsOf(formed(plain(text))))
+
 /**
  * The meanings that a clause's words speak for, with the length of the longest such word. A word inside a longer
  * one is silent: "平时吃什么" in "平时吃什么药".
  */
 function cuesIn(text: string) {
   const found = [...seen(text, cues)]
+  const size = ({ first, second }: Entry<unknown>) => first.length + second.length
+  const parts = found.flatMap((one) => {
+    const { first, second, start, end } = one
+    const rest = second ? [{ from: end - second.length, to: end, size: size(one) }] : []
+    return [{ from: start, to: start + first.length, size: size(one) }, ...rest]
+  })
   const lengths = new Map<string, number>()
-  for (const { id, first, second, start, end } of found) {
-    const within = found.some(
-      (other) =>
-        !other.second && other.start <= start && other.end >= end && other.end - other.start > end - start,
+  for (const one of found) {
+    const from = one.second ? one.end - one.second.length : one.start
+    const within = parts.some(
+      (part) =>
+        part.from <= from &&
+        part.to >= one.end &&
+        (part.to - part.from > one.end - from || part.size > size(one)),
     )
-    if (!within) lengths.set(id, Math.max(lengths.get(id) ?? 0, first.length + second.length))
+    if (!within) lengths.set(one.id, Math.max(lengths.get(one.id) ?? 0, size(one)))
   }
   return lengths
 }

@@ -1,0 +1,178 @@
+import type { CaseFile, Patient } from './case'
+import type { Clause } from './listener/hear'
+import { plain } from './listener/plain'
+import { matter, recall, sentencesIn } from './recall'
+import { isSymptom, PAINS, type SymptomId } from './symptoms'
+import type { Facet, Topic } from './topics'
+
+/** Whoever asks what is taken for these means the daily pills. */
+const ILLNESSES: ReadonlySet<Topic> = new Set<Topic>([
+  'past',
+  'hypertension',
+  'diabetes',
+  'heart',
+  'lipids',
+  'lung',
+  'stomach',
+  'thyroid',
+  'stroke',
+])
+/** What can sit in any part of the body: "腿呢" after a weak arm asks whether the leg is weak. */
+const EVERYWHERE: ReadonlySet<Topic> = new Set<Topic>([
+  'limbWeak',
+  'numb',
+  'swelling',
+  'rash',
+  'itch',
+  'jointPain',
+])
+/** The sides that a single fact can have; any other question goes on about the illness. */
+const HABITS = 'onset amount pattern quit'
+const PAST = 'onset treatment effect severity amount'
+const ILLS: ReadonlySet<Topic> = new Set<Topic>([
+  ...ILLNESSES,
+  'infection',
+  'kidney',
+  'uricAcid',
+  'piles',
+  'stones',
+  'cancer',
+])
+const SIDES: Partial<Record<Topic, string>> = {
+  smoking: HABITS,
+  alcohol: HABITS,
+  exercise: 'amount pattern',
+  diet: 'amount pattern',
+  medication: 'onset amount effect pattern trigger',
+  allergy: 'onset severity',
+  surgery: 'onset site trigger',
+  hospital: 'onset amount trigger',
+  injury: 'onset site trigger severity',
+  before: 'onset treatment effect amount pattern course relief severity',
+  family: PAST,
+  menses: 'amount colour onset',
+  stool: 'onset amount colour',
+  urine: 'onset amount colour',
+  sleep: 'onset amount course',
+  appetite: 'onset amount course',
+  mood: 'onset trigger course pattern',
+  interest: 'onset',
+  selfHarm: 'onset pattern amount',
+  births: 'onset',
+  tests: 'onset',
+  cold: 'onset treatment effect',
+  travel: 'onset',
+  contact: 'onset',
+  weight: 'onset amount',
+  memory: 'onset course',
+  vaccine: 'onset',
+  pregnancy: 'onset',
+  stress: 'onset',
+}
+const EASES: ReadonlySet<Topic> = new Set<Topic>(['vomit', 'gas', 'stool', 'diarrhea'])
+const CHEST: ReadonlySet<Topic> = new Set<Topic>(['chestTight', 'breathless', 'chestPain'])
+const OTHERS: ReadonlySet<Topic> = new Set<Topic>(['family', 'parents', 'contact', 'smokers', 'companion'])
+const THEN = /当时|那时|那次|那回|上次|后来|当年/
+const takes = (topic: Topic, side: Facet, text: string) =>
+  (SIDES[topic] ?? (ILLS.has(topic) ? PAST : '')).split(' ').includes(side) &&
+  (side !== 'treatment' || THEN.test(text))
+
+/** What "it", "the pain" and "then" are at this point of the talk. */
+export class Focus {
+  /** The last thing told, be it a symptom or a single fact. */
+  private last: Topic
+  private symptom: Topic
+
+  constructor(
+    private readonly file: CaseFile,
+    private readonly patient: Patient,
+  ) {
+    this.last = this.symptom = file.main
+  }
+
+  get topic() {
+    return this.last
+  }
+
+  turnTo(topic: Topic, absent: boolean) {
+    if (absent) {
+      // "没开过刀" leaves nothing to go on about.
+      if (!isSymptom(topic)) this.last = this.symptom
+      return
+    }
+    this.last = topic
+    if (isSymptom(topic)) this.symptom = topic
+  }
+
+  private knows = (topic: Topic, side: Facet) => Boolean(matter(this.file, this.patient, topic)?.[side])
+  private absent = (topic: Topic) => recall(this.file, this.patient, topic).absent
+
+  private hurting(): Topic {
+    const hurts = (topic: Topic) =>
+      (PAINS as readonly string[]).includes(topic) &&
+      (topic !== 'dysuria' ||
+        recall(this.file, this.patient, topic).answer.some((text) => /疼|痛/.test(text)))
+    return (
+      [this.last, this.symptom, this.file.main].find(hurts) ??
+      PAINS.find((topic) => !this.absent(topic)) ??
+      'aches'
+    )
+  }
+
+  /** "肿几天了" of a tooth whose gum is swollen. */
+  private speaksOf(words: Clause['words']) {
+    const known = matter(this.file, this.patient, this.file.main)
+    const said = known ? plain(sentencesIn(known).join('')) : ''
+    return words.some(({ kind, text }) => kind === 'symptom' && new RegExp(`(?<![不没])${text}`).test(said))
+  }
+
+  /** The case may tell of the family what was asked of people around, and the other way round. */
+  private people(topic: Topic) {
+    const other = topic === 'contact' ? 'family' : topic === 'family' ? 'contact' : topic
+    const known = (one: Topic) => matter(this.file, this.patient, one)
+    return !known(topic) && known(other) ? other : topic
+  }
+
+  /** What a question is about for this patient. */
+  about({ meaning, side, earlier, implied, words, text }: Clause, before?: Topic): Topic {
+    if (meaning === 'pain') return this.hurting()
+    if (implied) {
+      const part = words.some(({ kind }) => kind === 'part')
+      if (part && EVERYWHERE.has(this.last)) return this.last
+      if (part && !side && isSymptom(meaning) && meaning !== this.last) return meaning
+      // "吐过没有，带血没": still about what the same line named.
+      if (before && (isSymptom(before) || !side || takes(before, side, text))) return before
+      if (meaning === 'touch') return 'touch'
+      const ill = /犯|发作|难受|不舒服/.test(text)
+      if (/他|她/.test(text) && OTHERS.has(this.last)) return this.last
+      // "那次怎么好的" in the middle of this illness
+      const then = side && THEN.test(text) && /^(treatment|relief|effect)$/.test(side)
+      if (then && (isSymptom(this.last) || ILLS.has(this.last)) && matter(this.file, this.patient, 'before'))
+        return 'before'
+      if (!isSymptom(this.last) && !ill && (!side || takes(this.last, side, text))) return this.last
+      // "吃过什么药": where nothing was taken for this illness, the other pills.
+      const pills = side === 'treatment' && /药/.test(text) && !this.knows(this.file.main, side)
+      if (pills && matter(this.file, this.patient, 'medication')) return 'medication'
+      return !side || this.knows(this.symptom, side) || !this.knows(this.file.main, side)
+        ? this.symptom
+        : this.file.main
+    }
+    const topic = this.people(meaning as Topic)
+    // "吐完舒服点没": does it hurt less?
+    if (side === 'relief' && EASES.has(topic) && !this.knows(topic, side)) return this.file.main
+    const swollen = isSymptom(topic) && !matter(this.file, this.patient, topic) && this.speaksOf(words)
+    if (swollen) return earlier ? 'before' : this.file.main
+    // "憋醒过吗" of somebody who calls it "喘"
+    const main = this.file.main
+    if (side && CHEST.has(topic) && CHEST.has(main) && !this.knows(topic, side) && this.knows(main, side))
+      return main
+    if (earlier) return this.absent(topic) ? topic : 'before'
+    if (topic === 'tired' && (this.last === 'numb' || this.last === 'limbWeak')) return 'limbWeak'
+    if (side === 'treatment' && !isSymptom(topic)) return ILLNESSES.has(topic) ? 'medication' : topic
+    // Parents who died of something are the family history.
+    const lost = () =>
+      recall(this.file, this.patient, 'family').answer.some((text) => /走[了的]|没了/.test(text))
+    return topic === 'parents' && lost() ? 'family' : topic
+  }
+}
+export type { SymptomId }
