@@ -178,8 +178,8 @@ function effect(file: CaseFile, patient: Patient, topic: Topic): Memory {
 }
 
 /** Everything that somebody can say about one thing. */
-export const sentencesIn = ({ dodge: _, say, ...sides }: Matter) =>
-  [say, ...Object.values(sides)].flatMap((answer) => (answer ? list(answer) : []))
+export const sentencesIn = (known: Matter) =>
+  Object.entries(known).flatMap(([side, answer]) => (side === 'dodge' ? [] : list(answer)))
 
 /** The side that was never written down may stand in another sentence: "六年前割过阑尾" tells since when. */
 const mined = (known: Matter, facet: Facet, more: readonly string[] = []) => {

@@ -330,7 +330,7 @@ export function hear(line: string, context: Context = {}): Clause[] {
     const form = hasForm(text, clause)
     const question = form || (isTerse(clause, units) && !(before && GOES_ON.has(before.act)))
     const open =
-      form && !/吧$/.test(bare) && !INVITES.test(clause) && !(BIDS.test(clause) && !/[?？]$/.test(text))
+      form && !bare.endsWith('吧') && !INVITES.test(clause) && !(BIDS.test(clause) && !/[?？]$/.test(text))
     // Nobody asks without the form of a question, though a few bare words do; nor orders with one.
     const act = ranked.find(({ label }) =>
       open
