@@ -26,7 +26,8 @@ export function formatTimeAgo(value: DateInput) {
   return date.toLocaleDateString('zh-CN', { month: 'short', day: 'numeric' })
 }
 
-const two = (part: number) => String(part).padStart(2, '0')
+/** "07" */
+export const two = (part: number) => String(part).padStart(2, '0')
 const clockOf = (date: Date) => `${two(date.getHours())}:${two(date.getMinutes())}`
 
 /** The day on this phone's calendar as YYYY-MM-DD. */

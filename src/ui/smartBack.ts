@@ -13,6 +13,12 @@ const historyState = () =>
 export const hasInternalHistory = () => (historyState()?.back ?? null) !== null
 export const openedFromNotification = () => Boolean(historyState()?.fromNotify)
 
+/** Opens a page from anywhere. When it doesn't load, the user has been told already. */
+export async function go(to: RouteLocationRaw, { replace = false } = {}) {
+  const { router } = await import('@/app/router')
+  await router[replace ? 'replace' : 'push'](to).catch(() => undefined)
+}
+
 /** Back inside the app; a page that was opened from outside gives way to its fallback. */
 export function useSmartBack() {
   const route = useRoute()

@@ -3,6 +3,16 @@ import { reactive } from 'vue'
 import { session } from '@/lib/storage'
 import type { OrganizationChoice } from '../useOrganizationChoice'
 
+export const emptyRegistration = () => ({
+  kind: 'normal' as 'normal' | 'org',
+  username: '',
+  displayName: '',
+  phone: '',
+  password: '',
+  confirmation: '',
+  smsCode: '',
+})
+
 const fresh = () => ({
   view: 'login' as 'login' | 'register' | 'forgot',
   /** One tick for login and registration. */
@@ -15,15 +25,7 @@ const fresh = () => ({
     password: '',
     smsCode: '',
   },
-  register: {
-    kind: 'normal' as 'normal' | 'org',
-    username: '',
-    displayName: '',
-    phone: '',
-    password: '',
-    confirmation: '',
-    smsCode: '',
-  },
+  register: emptyRegistration(),
   organization: { province: '', city: '', organizationId: '', departments: [] } as OrganizationChoice,
   reset: { phone: '', smsCode: '', password: '', confirmation: '' },
 })

@@ -1,10 +1,10 @@
 import { reactive } from 'vue'
-import { useRouter } from 'vue-router'
 import type { SmsConfig } from '@/api/sms'
 import { userAPI } from '@/api/user'
 import { shellPlatform } from '@/native/shell'
 import { store } from '@/store'
 import { beginSession } from '@/store/session'
+import { go } from '@/ui/smartBack'
 import { useCaptcha } from '../useCaptcha'
 import type { Draft } from './draft'
 import { cleanFields, isPhone, showErrors, WRONG, type Errors } from './rules'
@@ -16,7 +16,6 @@ type Field = 'username' | 'phone' | 'password' | 'smsCode' | 'captcha' | 'agreed
 
 /** Signing in by user name or phone, with a password or a texted code. */
 export function useLogin(draft: Draft, page: FormPage, smsConfig: SmsConfig) {
-  const router = useRouter()
   const form = draft.login
   const errors = reactive<Errors<Field>>({})
   const captcha = useCaptcha()
@@ -45,7 +44,7 @@ export function useLogin(draft: Draft, page: FormPage, smsConfig: SmsConfig) {
     return userAPI.login(who, form.password, ...proof)
   }
 
-  const openHome = () => router.push({ name: 'HomeDashboard' }).catch(() => undefined)
+  const openHome = () => go({ name: 'HomeDashboard' })
 
   async function submitLogin() {
     if (page.busy.value) return

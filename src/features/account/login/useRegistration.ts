@@ -5,7 +5,7 @@ import { validatePassword } from '@/lib/password'
 import { DEFAULT_PROVINCE } from '@/lib/settings'
 import { useCaptcha } from '../useCaptcha'
 import { useOrganizationChoice } from '../useOrganizationChoice'
-import type { Draft } from './draft'
+import { emptyRegistration, type Draft } from './draft'
 import { cleanFields, isPhone, isUsername, showErrors, USERNAME_RULE, WRONG, type Errors } from './rules'
 import type { FormPage } from './useFormPage'
 import { useFormSms } from './useFormSms'
@@ -115,14 +115,7 @@ export function useRegistration(
 
   async function welcome() {
     draft.login.phone = form.phone
-    Object.assign(form, {
-      username: '',
-      displayName: '',
-      phone: '',
-      password: '',
-      confirmation: '',
-      smsCode: '',
-    })
+    Object.assign(form, emptyRegistration(), { kind: form.kind })
     organization.choice.departments = []
     captcha.code = ''
     confirmed.value = true

@@ -1,6 +1,6 @@
-export type AnnouncementMode = 'upcoming' | 'ending_soon'
+import { two } from '@/lib/time'
 
-const two = (value: number) => String(value).padStart(2, '0')
+export type AnnouncementMode = 'upcoming' | 'ending_soon'
 
 /** "今天 09:30", "明天 09:30" or "12/31 09:30". */
 export function timeLabel(value: string | null | undefined, now: number) {

@@ -1,11 +1,11 @@
 import { useTimestamp } from '@vueuse/core'
 import { computed, toValue, type MaybeRefOrGetter } from 'vue'
+import { two } from '@/lib/time'
 
 export const secondsSince = (moment: number) => Math.max(0, Math.floor((Date.now() - moment) / 1000))
 
 /** "07:05", and "75:03" after an hour and a quarter. */
-export const formatElapsed = (seconds: number) =>
-  [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(':')
+export const formatElapsed = (seconds: number) => `${two(Math.floor(seconds / 60))}:${two(seconds % 60)}`
 
 /** The time since a moment as a running clock. */
 export function useElapsed(from: MaybeRefOrGetter<number>) {

@@ -1,10 +1,11 @@
 import { ref } from 'vue'
-import { useRouter, type RouteLocationRaw } from 'vue-router'
+import { type RouteLocationRaw } from 'vue-router'
 import { consultationAPI } from '@/api/consultation'
 import { namesDisease } from '@/lib/diagnosis'
 import { refusalOf } from '@/lib/reply'
 import { store } from '@/store'
 import { platformConfirm } from '@/ui/platformDialog'
+import { go } from '@/ui/smartBack'
 import { showToast } from '@/ui/toast'
 import { useRun } from '@/ui/useRun'
 import { useSubmitLock } from '@/ui/useSubmitLock'
@@ -20,7 +21,6 @@ export interface Verdict {
 
 /** Closes the running consultation; a hidden disease has to be named first. */
 export function useEnding(openedAt: number) {
-  const router = useRouter()
   const run = useRun()
   const lock = useSubmitLock()
 
@@ -30,7 +30,7 @@ export function useEnding(openedAt: number) {
   const duration = ref(0)
 
   /** Back must not lead into a conversation that is closed. */
-  const leaveFor = (target: RouteLocationRaw) => void router.replace(target).catch(() => undefined)
+  const leaveFor = (target: RouteLocationRaw) => void go(target, { replace: true })
 
   /** The reply once the backend has closed the consultation; null after saying why it hasn't. */
   async function close(diagnosis: string | null, action: string) {

@@ -1,8 +1,9 @@
 import { onMounted, ref } from 'vue'
-import { useRoute, useRouter, type RouteLocationRaw } from 'vue-router'
+import { useRoute, type RouteLocationRaw } from 'vue-router'
 import { consultationAPI } from '@/api/consultation'
 import { refusalOf } from '@/lib/reply'
 import { store } from '@/store'
+import { go } from '@/ui/smartBack'
 import { showToast } from '@/ui/toast'
 import { useRun } from '@/ui/useRun'
 import { continueConsultation } from '../model/continueConsultation'
@@ -13,11 +14,10 @@ const ENDED = ['ended', 'auto_ended', 'completed']
 /** Puts the consultation that the route names, or else the store's, in place and then calls `onReady`. */
 export function useOpenConsultation(onReady: () => void) {
   const route = useRoute()
-  const router = useRouter()
   const run = useRun()
   const ready = ref(false)
 
-  const leaveFor = (target: RouteLocationRaw) => void router.replace(target).catch(() => undefined)
+  const leaveFor = (target: RouteLocationRaw) => void go(target, { replace: true })
 
   /** The record, or why there is none. */
   async function load(id: string) {
