@@ -1,0 +1,1 @@
+export { default as VoiceInputButton } from './VoiceInputButton.vue'
