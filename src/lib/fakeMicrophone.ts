@@ -9,8 +9,8 @@ export function fakeMicrophone() {
     static isTypeSupported = (type: string) => type === 'audio/mp4'
     state = 'inactive'
     mimeType
-    ondataavailable = (_: { data: Blob }) => {}
-    onstop = () => {}
+    ondataavailable!: (event: { data: Blob }) => void
+    onstop!: () => void
     constructor(_: unknown, options?: { mimeType?: string }) {
       this.mimeType = options?.mimeType ?? ''
     }
