@@ -111,6 +111,9 @@ it('lets others practise one record a day and go on with it', async () => {
   expect(await start('qr106')).toMatchObject({ detail: { code: 'VIP_REQUIRED' } })
   const { session } = await start(ureter.id)
   expect((await qc('GET', '/records')).access).toMatchObject({ allowed: false, source: 'free_exhausted' })
+  expect(await send('GET', '/api/membership/access')).toMatchObject({
+    data: { is_vip: false, privileges: { medical_qc_practice: { remaining: 0, source: 'free_exhausted' } } },
+  })
   expect(await start('qr102')).toMatchObject({ detail: { code: 'QUOTA_EXCEEDED' } })
   expect(await start(ureter.id)).toMatchObject({ resumed: true, session: { id: session.id } })
 

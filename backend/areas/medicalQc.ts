@@ -9,6 +9,7 @@ import type {
   QcSessionPayload,
 } from '@/api/medicalQc'
 import { isMember, midnight, mine, nextId, paged, refuse, reply, signedIn, table, type Person } from '../core'
+import { privilege } from '../model/privileges'
 import { grade, type Grading } from '../model/qcGrading'
 import { qcCatalogue, shownRecord } from '../model/qcRecords'
 import { seedQcSessions } from '../seed/qcSessions'
@@ -94,23 +95,10 @@ function summary(record: TeachingRecord, own: QcSession[]) {
 }
 
 /** Members practise without limit, everybody else on a few records a day. */
-function accessOf(person: Person) {
-  const is_vip = isMember(person)
-  const used = sessionsOf(person.id).filter(({ started_at }) => Date.parse(started_at) >= midnight()).length
-  const remaining = Math.max(0, FREE_RECORDS_A_DAY - used)
-  const allowed = is_vip || remaining > 0
-  return {
-    key: PRIVILEGE,
-    allowed,
-    is_vip,
-    source: is_vip ? 'vip' : allowed ? 'free_trial' : 'free_exhausted',
-    free_now: false,
-    free_daily_limit: FREE_RECORDS_A_DAY,
-    daily_limit: is_vip ? 0 : FREE_RECORDS_A_DAY,
-    used,
-    remaining: is_vip ? null : remaining,
-  }
-}
+const accessOf = privilege(PRIVILEGE, {
+  free: FREE_RECORDS_A_DAY,
+  used: (id) => sessionsOf(id).filter(({ started_at }) => Date.parse(started_at) >= midnight()).length,
+})
 
 function begin(person: Person, record: TeachingRecord) {
   const open = sessionsOf(person.id).find(({ record_id, report }) => record_id === record.id && !report)

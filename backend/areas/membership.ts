@@ -1,7 +1,8 @@
 import type { Hono } from 'hono'
 import type { ApiResult } from '@/api/call'
-import type { MembershipStatus } from '@/api/membership'
+import type { MemberAccess, MembershipStatus } from '@/api/membership'
 import { DAY, isMember, keep, nextId, now, refuse, reply, signedIn, table, type Person } from '../core'
+import { privilegesOf } from '../model/privileges'
 
 /** A step on somebody's way to a membership, and the feature that led there. */
 interface FunnelEvent {
@@ -27,6 +28,15 @@ export default function area(api: Hono) {
   api.get('/membership/status', (c) =>
     reply<ApiResult<MembershipStatus>>(c, { success: true, data: membershipStatus(signedIn(c)) }),
   )
+
+  api.get('/membership/access', (c) => {
+    const person = signedIn(c)
+    const keys = c.req.query('keys')?.split(',')
+    return reply<ApiResult<MemberAccess>>(c, {
+      success: true,
+      data: { is_vip: isMember(person), privileges: privilegesOf(person, keys) },
+    })
+  })
 
   api.post('/membership/funnel-event', async (c) => {
     const { id } = signedIn(c)

@@ -1,3 +1,4 @@
+import type { PrivilegeAccess } from '@/lib/memberAccess'
 import { at, filled, get, paidOrders, post, type ApiResult, type Id, type PageQuery } from './call'
 
 export interface MembershipStatus {
@@ -6,13 +7,19 @@ export interface MembershipStatus {
   remaining_days?: number
 }
 
+export interface MemberAccess {
+  is_vip?: boolean
+  privileges?: Record<string, PrivilegeAccess>
+}
+
 export const membershipAPI = {
   ...paidOrders('/membership/orders'),
   center: () => get('/membership/center'),
   status: () => get<ApiResult<MembershipStatus | undefined>>('/membership/status'),
   listPlans: () => get('/membership/plans'),
   listPrivileges: () => get('/membership/privileges'),
-  access: (keys?: string) => get('/membership/access', { keys: filled(keys) }),
+  access: (keys?: string) =>
+    get<ApiResult<MemberAccess | undefined>>('/membership/access', { keys: filled(keys) }),
   listPlanCoupons: (id: Id) => get(at`/membership/plans/${id}/coupons`),
   createOrder: (plan_id: Id, coupon_id?: Id, source_feature?: string) =>
     post('/membership/orders', { plan_id, coupon_id, source_feature }),

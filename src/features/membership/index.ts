@@ -1,0 +1,1 @@
+export { MEMBER_FEATURE_KEYS, useMemberAccess } from './useMemberAccess'
