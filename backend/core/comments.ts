@@ -1,9 +1,11 @@
 import type { Context, Hono } from 'hono'
+import type { ListPage } from '@/api/call'
+import type { CommentReply, CommunityComment, LikeReply } from '@/api/community'
 import { signedIn, whoIsCalling } from './callers'
 import { notify } from './channel'
 import { isMember, people, type Person } from './people'
 import { refuse } from './refuse'
-import { paged } from './replies'
+import { paged, reply } from './replies'
 import { nextId, table, type Seed, type Table } from './table'
 import { now } from './time'
 
@@ -28,7 +30,9 @@ export const seedComments = (make: (typeof seeds)[number]) => seeds.push(make)
 
 /** Comments of every area, the oldest first. */
 const written = table<Comment>('comments', (seed) => seeds.flatMap((make) => make(seed)))
-export const commentCount = (parent: string) => written.all().filter((one) => one.parent === parent).length
+const rootsOf = (parent: string) => written.all().filter((one) => one.parent === parent && !one.root_id)
+/** Replies don't count. */
+export const commentCount = (parent: string) => rootsOf(parent).length
 
 /** Gives a like or takes it back. */
 export function toggleLike<T extends { id: string; likers: string[] }>(
@@ -51,7 +55,7 @@ const authorOf = (person: Person | undefined) => ({
   is_vip: isMember(person),
 })
 
-function shown(comment: Comment, reader: string | undefined): Record<string, unknown> {
+function shown(comment: Comment, reader: string | undefined): CommunityComment {
   const { likers, parent: _parent, root_id, ...fields } = comment
   const replies = root_id ? [] : written.all().filter((one) => one.root_id === comment.id)
   return {
@@ -83,12 +87,10 @@ export function comments(api: Hono, base: string, kind: Commented) {
   api.get(`${base}/:id/comments`, (c) => {
     const parent = parentOf(c)
     const reader = whoIsCalling(c).user?.id
-    const roots = written.all().filter((one) => one.parent === parent && !one.root_id)
-    const page = paged(c, roots.toReversed())
-    return c.json({
+    const page = paged(c, rootsOf(parent).toReversed())
+    return reply<ListPage<CommunityComment>>(c, {
       ...page,
       items: page.items.map((one) => shown(one, reader)),
-      total: commentCount(parent),
     })
   })
 
@@ -121,7 +123,7 @@ export function comments(api: Hono, base: string, kind: Commented) {
         notification_type: owner.type,
         extras: { ...owner.extras, comment_id: comment.root_id ?? comment.id },
       })
-    return c.json({ success: true, comment: shown(comment, user.id) })
+    return reply<CommentReply>(c, { success: true, comment: shown(comment, user.id) })
   })
 }
 
@@ -136,11 +138,14 @@ export function commentRoutes(api: Hono) {
       c,
       written.all().filter((one) => one.root_id === root.id),
     )
-    return c.json({ ...page, items: page.items.map((one) => shown(one, reader)) })
+    return reply<ListPage<CommunityComment>>(c, {
+      ...page,
+      items: page.items.map((one) => shown(one, reader)),
+    })
   })
   api.post('/community/comments/:id/like', (c) => {
     const user = signedIn(c)
-    return c.json(toggleLike(written, find(c).id, user.id))
+    return reply<LikeReply>(c, toggleLike(written, find(c).id, user.id))
   })
   api.delete('/community/comments/:id', (c) => {
     const user = signedIn(c)

@@ -10,6 +10,41 @@ export interface NewsArticle {
   view_count?: number
 }
 
+/** The author as stored with a post or a comment. */
+export interface AuthorSnapshot {
+  name?: string
+  avatar?: string | null
+  is_vip?: boolean
+}
+
+export interface CommunityComment {
+  id: string
+  content: string
+  images?: string[]
+  created_at: string
+  author_snapshot?: AuthorSnapshot
+  /** "admin" for an official one. */
+  author_type?: 'user' | 'admin'
+  author_id?: Id
+  liked?: boolean
+  like_count?: number
+  /** On a root comment: the first of its replies. */
+  replies?: CommunityComment[]
+  replies_total?: number
+  reply_to_user?: { id: Id; name: string } | null
+}
+
+export interface CommentReply {
+  success?: boolean
+  comment?: CommunityComment
+}
+
+export interface LikeReply {
+  success?: boolean
+  liked: boolean
+  like_count?: number
+}
+
 export interface CommentBody {
   content: string
   reply_to_comment_id?: Id
@@ -37,9 +72,9 @@ const capabilities = { caps: 'study' }
 
 /** What readers do below anything that can be liked and commented on. */
 const comments = (base: string) => ({
-  like: (id: Id) => post(base + at`/${id}/like`),
-  list: (id: Id, query: PageQuery = {}) => get(base + at`/${id}/comments`, query),
-  create: (id: Id, body: CommentBody) => post(base + at`/${id}/comments`, body),
+  like: (id: Id) => post<LikeReply>(base + at`/${id}/like`),
+  list: (id: Id, query: PageQuery = {}) => get<ListPage<CommunityComment>>(base + at`/${id}/comments`, query),
+  create: (id: Id, body: CommentBody) => post<CommentReply>(base + at`/${id}/comments`, body),
 })
 
 const news = comments('/community/news')
@@ -83,9 +118,10 @@ export const communityAPI = {
   createToolComment: (tool: string, id: Id, body: CommentBody) =>
     comments(at`/community/tools/${tool}`).create(id, body),
 
-  listCommentReplies: (id: Id, query: PageQuery = {}) => get(at`/community/comments/${id}/replies`, query),
-  likeComment: (id: Id) => post(at`/community/comments/${id}/like`),
-  deleteComment: (id: Id) => del(at`/community/comments/${id}`),
+  listCommentReplies: (id: Id, query: PageQuery = {}) =>
+    get<ListPage<CommunityComment>>(at`/community/comments/${id}/replies`, query),
+  likeComment: (id: Id) => post<LikeReply>(at`/community/comments/${id}/like`),
+  deleteComment: (id: Id) => del<{ success?: boolean }>(at`/community/comments/${id}`),
   listLikedComments: (query: PageQuery = {}) => get('/community/comments/liked', query),
   listMyLikes: (query: PageQuery = {}) => get('/community/likes/mine', query),
 

@@ -15,16 +15,23 @@ const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
 
-export function formatTimeAgo(value: DateInput) {
+/** "3小时前" within a week, then what `later` makes of the date. */
+function timeAgo(value: DateInput, later: (date: Date) => string) {
   const date = parseDateInput(value)
   if (!date) return ''
   const age = Date.now() - date.getTime()
   if (age < MINUTE) return '刚刚'
   if (age < HOUR) return `${Math.floor(age / MINUTE)}分钟前`
   if (age < DAY) return `${Math.floor(age / HOUR)}小时前`
-  if (age < 7 * DAY) return `${Math.floor(age / DAY)}天前`
-  return date.toLocaleDateString('zh-CN', { month: 'short', day: 'numeric' })
+  return age < 7 * DAY ? `${Math.floor(age / DAY)}天前` : later(date)
 }
+
+export const formatTimeAgo = (value: DateInput) =>
+  timeAgo(value, (date) => date.toLocaleDateString('zh-CN', { month: 'short', day: 'numeric' }))
+
+/** The community's form: "03-07" this year, "2023-03-07" before. */
+export const formatRelativeTime = (value: DateInput) =>
+  timeAgo(value, (date) => localDay(date).slice(date.getFullYear() === new Date().getFullYear() ? 5 : 0))
 
 /** "07" */
 export const two = (part: number) => String(part).padStart(2, '0')
