@@ -28,6 +28,7 @@ test('signs in although the first call afterwards is told that the login has bee
   as,
   control,
 }) => {
+  await page.clock.install()
   await as('nobody')
   const login = await openLogin(page)
   await page.getByLabel('手机号').fill(LIN)
@@ -45,7 +46,7 @@ test('signs in although the first call afterwards is told that the login has bee
   await expect.poll(() => pathOf(page)).toBe('/home')
   const refused = async () => (await control.requests()).filter(({ status }) => status === 403)
   await expect.poll(async () => (await refused()).length).toBe(1)
-  await page.waitForTimeout(2000)
+  await page.clock.runFor(5000)
   expect(pathOf(page)).toBe('/home')
   expect(await page.evaluate(() => localStorage.getItem('loginToken'))).toBeTruthy()
   await expect(page.getByText('登录已失效')).toBeHidden()
