@@ -171,7 +171,9 @@ test('registers a normal user, who can then sign in', async ({ page, as, control
   await as('nobody')
   // what didn't come at first comes with the next step
   await control.fault({ path: '/organizations/list', times: 1, status: 500 })
+  const refused = page.waitForResponse('**/organizations/list')
   const login = await openLogin(page)
+  await refused
   await page.getByRole('tab', { name: '注册' }).click()
   await page.getByRole('tab', { name: '机构用户' }).click()
   await expect(page.getByLabel('所属省份')).toHaveValue('山西省')
