@@ -17,11 +17,11 @@ interface Host {
 const fromHere = (address: string | undefined) => /^(::1|(::ffff:)?127\.)/.test(address ?? '')
 
 /** When the development server restarts, the former one still runs, with its own copy of these files. */
-const shared = globalThis as { closeLocalWorld?: () => void }
+const former = globalThis as { closeLocalWorld?: () => void }
 
-function mount(host: Host) {
-  shared.closeLocalWorld?.()
-  shared.closeLocalWorld = closeWorld
+function mount(host: Host, shared: boolean) {
+  former.closeLocalWorld?.()
+  former.closeLocalWorld = closeWorld
   openWorld(process.env.LOCAL_WORLD === 'memory' ? null : process.env.LOCAL_WORLD || '.local/world.db')
   schedule()
   const answer = getRequestListener(app.fetch)
@@ -33,7 +33,7 @@ function mount(host: Host) {
     if (ours) void answer(request, response)
     else next()
   })
-  if (host.httpServer) openChannel(host.httpServer as Server)
+  if (host.httpServer) openChannel(host.httpServer as Server, { shared })
   const printUrls = host.printUrls.bind(host)
   host.printUrls = () => {
     printUrls()
@@ -47,7 +47,7 @@ function mount(host: Host) {
 export function localBackend(): Plugin {
   return {
     name: 'local-backend',
-    configureServer: (server) => mount(server),
-    configurePreviewServer: (server) => mount(server),
+    configureServer: (server) => mount(server, true),
+    configurePreviewServer: (server) => mount(server, false),
   }
 }

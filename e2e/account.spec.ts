@@ -6,6 +6,12 @@ const PASSWORD = 'Yqz2026demo'
 
 /** Opens the login page and reads its captchas like a person. */
 async function openLogin(page: Page) {
+  const ids = new Map<string | null, string>()
+  page.on('response', async (reply) => {
+    if (!reply.url().endsWith('/captcha/generate')) return
+    const { data } = (await reply.json()) as { data?: { image: string; captcha_id: string } }
+    if (data) ids.set(data.image, data.captcha_id)
+  })
   await page.goto('/login')
   const picture = page.getByRole('img', { name: '验证码', exact: true })
   const field = page.getByLabel('图形验证码')
@@ -13,8 +19,9 @@ async function openLogin(page: Page) {
     picture,
     field,
     async answer() {
-      const svg = atob(((await picture.getAttribute('src')) ?? '').split('base64,')[1] ?? '')
-      await field.fill([...svg.matchAll(/(.)<\/text>/g)].map((letter) => letter[1]).join(''))
+      const id = ids.get(await picture.getAttribute('src'))
+      const reply = await page.request.get(`/__control/captcha/${id}`)
+      await field.fill(((await reply.json()) as { text: string }).text)
     },
     agree: () => page.getByText('我已阅读并同意').click({ position: { x: 5, y: 10 } }),
     /** The form's own button; the view tabs carry the same words. */
