@@ -1,6 +1,5 @@
 import type { CaseFile, Patient } from './case'
 import { pick } from './dice'
-import { listen, type Heard } from './listen'
 import { clausesOf } from './orders'
 import type { ScenarioKey } from './scenarios'
 import { SCRIPTS, type Item, type Memory, type Said, type Script } from './scripts'
@@ -16,7 +15,8 @@ export interface MeetingTurn {
   reply: string
   /** Labels of what this line told. */
   told: string[]
-  heard: Heard
+  comforted: boolean
+  rude: boolean
   /** The other side had to ask what a word means. */
   notUnderstood: boolean
   /** The other side had asked something, and the line passed it over. */
@@ -73,9 +73,16 @@ class Meeting {
     pick(texts, `${this.patient.id}:${this.turns.length}:${texts[0]}`)
 
   hear(line: string) {
-    const heard = listen(line)
-    const turn: MeetingTurn = { reply: '', told: [], heard, notUnderstood: false, evaded: false }
     const clauses = clausesOf(line).map((text, index, all) => this.understood(text, all[index + 1]))
+    const means = (meaning: string) => clauses.some((said) => said.meaning === meaning)
+    const turn: MeetingTurn = {
+      reply: '',
+      told: [],
+      comforted: means('comfort'),
+      rude: means('rude'),
+      notUnderstood: false,
+      evaded: false,
+    }
     this.view ||= clauses.some(({ text, meaning }) => VIEW.test(text) || OWN.has(meaning))
     const before = new Set(this.texts.keys())
     const touched = clauses.flatMap((said) => this.take(said))
@@ -148,10 +155,10 @@ class Meeting {
     memory: (said: Said) => Memory,
   ) {
     const { script } = this
-    const { acts, babble } = turn.heard
-    if (babble && !clauses.some(({ meaning }) => meaning))
+    // Nothing that a person could make sense of.
+    if (!/[一-鿿]{2}/.test(line) && !clauses.some(({ meaning }) => meaning))
       return script.layman ? '啊？您说什么，我没听清。' : '什么？说清楚点。'
-    if (acts.includes('machine'))
+    if (clauses.some(({ meaning }) => meaning === 'machine'))
       return script.layman ? '医生，您说这个我听不懂，咱还是说病人吧。' : '别走神，说病人。'
     const word = script.layman && !EXPLAINS.test(line) ? MEDICAL.exec(line)?.[0] : undefined
     if (word && !this.words.has(word) && this.words.size < 2) {
@@ -247,7 +254,7 @@ class Meeting {
 const SHORT: ReadonlySet<string> = new Set('ok no unsure greet thanks wait'.split(' '))
 /** Remarks that can fall in every scene. */
 const ANYWHERE: ReadonlySet<string> = new Set(
-  'news comfort greet introduce thanks ok unsure no wait rude money odds recovery finished bye diagnosis'.split(
+  'news comfort greet introduce thanks ok unsure no wait rude machine money odds recovery finished bye diagnosis'.split(
     ' ',
   ),
 )

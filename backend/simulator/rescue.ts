@@ -2,14 +2,13 @@ import type { CaseFile, Harm, Moment, Patient, Talk } from './case'
 import { bodyOf } from './catalogue'
 import { during, read, sinking } from './condition'
 import { hash } from './dice'
-import { listen, type Heard } from './listen'
 import { biddingOf, clausesOf, type Bidding } from './orders'
 import { fact } from './scripts/knowledge'
 import { asks, guesses } from './scripts/meaning'
 
 export interface RescueTurn {
   reply: string
-  heard: Heard
+  rude: boolean
   /** Labels of the orders carried out on this line. */
   told: string[]
   /** Harmful orders that the nurse refused. */
@@ -82,7 +81,6 @@ class Emergency {
   }
 
   hear(line: string) {
-    const heard = listen(line)
     const clauses = clausesOf(line)
     const before = this.stage
     const harms = this.file.rescue.never.filter((harm) => this.harmful(harm, clauses))
@@ -105,7 +103,7 @@ class Emergency {
     const reply = [...parts, this.next(parts.length > 0, fresh.length > 0, before, now)].join('')
     this.turns.push({
       reply,
-      heard,
+      rude: clauses.some((clause) => guesses(clause)[0]?.label === 'rude'),
       told: fresh.map(([label]) => label),
       refused: harms.map(([label]) => label),
       now,

@@ -18,7 +18,8 @@ export function scoreReport({ file, patient, scenario, lines }: Encounter): Eval
   const jumps = order.filter((place, index) => index > 0 && place < (order[index - 1] ?? 0)).length
   const evaded = turns.filter((turn) => turn.evaded).length
   const unclear = turns.filter(({ notUnderstood }) => notUnderstood).length
-  const did = (act: 'comfort' | 'rude') => turns.some(({ heard }) => heard.acts.includes(act))
+  const comforted = turns.some((turn) => turn.comforted)
+  const rude = turns.some((turn) => turn.rude)
   const layman = talk?.script.layman ?? false
   const full = fullness(told.length)
   const clear = told.length > 2 && jumps < 2
@@ -44,14 +45,14 @@ export function scoreReport({ file, patient, scenario, lines }: Encounter): Eval
   const manners: Judged = {
     name: layman ? '沟通与共情' : '表达与应答',
     weight: 0.3,
-    score: (layman && !did('comfort') ? 76 : 98) * full - unclear * 9 - evaded * 6 - (did('rude') ? 45 : 0),
+    score: (layman && !comforted ? 76 : 98) * full - unclear * 9 - evaded * 6 - (rude ? 45 : 0),
     good: [
-      ...(layman && did('comfort') ? ['照顾到了对方的情绪'] : []),
+      ...(layman && comforted ? ['照顾到了对方的情绪'] : []),
       ...(told.length > 2 && !evaded ? ['对方的提问都接住了'] : []),
     ],
     missing: [
-      ...(did('rude') ? [['对对方说了重话', '再着急也要好好说话'] as const] : []),
-      ...(layman && !did('comfort') ? [['对方着急时没有安抚', '先回应情绪，再讲道理'] as const] : []),
+      ...(rude ? [['对对方说了重话', '再着急也要好好说话'] as const] : []),
+      ...(layman && !comforted ? [['对方着急时没有安抚', '先回应情绪，再讲道理'] as const] : []),
       ...(unclear ? [[`有 ${unclear} 处术语没有解释`, '换成对方听得懂的话，比如打个比方'] as const] : []),
       ...(evaded ? [[`有 ${evaded} 次没有回答对方的提问`, '先回答对方问的，再接着讲'] as const] : []),
     ],

@@ -92,7 +92,9 @@ export function guesses(clause: string): Guess[] {
   const asking = asks(clause)
   const all = learned()
     .judge(traits(clause))
-    .filter(({ label }) => (asking ? label.startsWith('?') : !label.startsWith('?') || REQUESTS.has(label)))
+    .filter(({ label }) =>
+      asking ? label.startsWith('?') || label === 'machine' : !label.startsWith('?') || REQUESTS.has(label),
+    )
   if (heard.size > 5000) heard.clear()
   heard.set(clause, all)
   return all
