@@ -1,6 +1,7 @@
 import type { Server } from 'node:http'
 import { getRequestListener } from '@hono/node-server'
 import type { Connect, Plugin } from 'vite'
+import { ADMIN_CONSOLE } from './adminConsole'
 import { app } from './core/app'
 import { openChannel } from './core/channel'
 import { controlled } from './core/control'
@@ -31,6 +32,7 @@ function mount(host: Host, shared: boolean) {
       path.startsWith('/api/') ||
       (controlled && path.startsWith('/__control/') && fromHere(request.socket.remoteAddress))
     if (ours) void answer(request, response)
+    else if (/^\/admin(\/|$)/.test(path)) response.setHeader('Content-Type', 'text/html').end(ADMIN_CONSOLE)
     else next()
   })
   if (host.httpServer) openChannel(host.httpServer as Server, { shared })

@@ -29,7 +29,9 @@ const seeds: Array<(seed: Seed) => Comment[]> = []
 export const seedComments = (make: (typeof seeds)[number]) => seeds.push(make)
 
 /** Comments of every area, the oldest first. */
-const written = table<Comment>('comments', (seed) => seeds.flatMap((make) => make(seed)))
+const written = table<Comment>('comments', (seed) => seeds.flatMap((make) => make(seed)), {
+  owner: (one) => one.author_id,
+})
 const rootsOf = (parent: string) => written.all().filter((one) => one.parent === parent && !one.root_id)
 /** Replies don't count. */
 export const commentCount = (parent: string) => rootsOf(parent).length

@@ -20,7 +20,7 @@ interface EvaluationTask {
   created_at: string
 }
 
-const evaluations = table<EvaluationTask>('evaluations', () => [])
+const evaluations = table<EvaluationTask>('evaluations', () => [], { owner: (task) => task.owner_id })
 const finishers = new Map<EvaluationKind, (targetId: string) => void>()
 
 const announce = ({ task_type, target_id, owner_id }: EvaluationTask) =>

@@ -43,6 +43,6 @@ export {
 } from './people'
 export { refuse } from './refuse'
 export { paged, pause, reply, speak, sse, type Send } from './replies'
-export { keep, nextId, table, type Seed, type Table } from './table'
+export { forgetPerson, keep, nextId, table, type Seed, type Table } from './table'
 export { after, onDue } from './tasks'
 export { DAY, HOUR, MINUTE, midnight, now } from './time'

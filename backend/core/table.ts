@@ -32,7 +32,16 @@ interface Shape<T> {
   version?: number
   /** Brings an older row up to date, or drops it with null. Without it, older rows stay in the file unread. */
   upgrade?: (old: unknown, version: number) => T | null
+  /**
+   * Whose row this is; it goes with the person's account. Without it, rows belong to the person in `user_id`, or
+   * to the one whose id they have.
+   */
+  owner?: (row: T) => string | null | undefined
 }
+
+const ownerOf = (row: Row) => (row as { user_id?: string | null }).user_id ?? row.id
+/** What each table does when somebody's account is deleted. */
+const forgetters: Array<(userId: string) => Row[]> = []
 
 const tables = new Map<string, (rows: Row[]) => void>()
 
@@ -48,7 +57,7 @@ function freeze<T>(value: T): T {
 export function table<T extends Row>(
   name: string,
   seed: (times: Seed) => readonly T[],
-  { version = 1, upgrade }: Shape<T> = {},
+  { version = 1, upgrade, owner = ownerOf }: Shape<T> = {},
 ): Table<T> {
   let rows: Map<string, T> | null = null
   let list: readonly T[] | null = null
@@ -129,6 +138,19 @@ export function table<T extends Row>(
     list = null
   })
 
+  const remove = (id: string) => {
+    found(id)
+    write('DELETE FROM rows WHERE kind = ? AND id = ?', name, id)
+    loaded().delete(id)
+    list = null
+  }
+
+  forgetters.push((userId) => {
+    const own = [...loaded().values()].filter((row) => owner(row) === userId)
+    for (const { id } of own) remove(id)
+    return own
+  })
+
   return {
     name,
     all: () => (list ??= [...loaded().values()]),
@@ -144,14 +166,12 @@ export function table<T extends Row>(
       if (copy.id !== id) throw new Error(`${name}: the id of row ${id} can't change`)
       return store(loaded(), copy)
     },
-    remove(id) {
-      found(id)
-      write('DELETE FROM rows WHERE kind = ? AND id = ?', name, id)
-      loaded().delete(id)
-      list = null
-    },
+    remove,
   }
 }
+
+/** Takes away every row that belongs to a person, in all tables, and gives them back to whoever cleans up after them. */
+export const forgetPerson = (userId: string) => forgetters.flatMap((forget) => forget(userId))
 
 /** Puts other rows in the place of everything that a table holds. */
 export function replaceTable(name: string, rows: Row[]) {

@@ -43,7 +43,9 @@ export interface Consultation {
   evaluation: EvaluationData | null
 }
 
-export const consultations = table<Consultation>('consultations', seedConsultations)
+export const consultations = table<Consultation>('consultations', seedConsultations, {
+  owner: (one) => one.doctor_id,
+})
 
 const FORGOTTEN = 72 * HOUR
 

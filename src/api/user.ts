@@ -28,6 +28,10 @@ export interface LoginResult extends FormReply, AcceptedLogin {
   status?: 'pending' | 'rejected'
 }
 
+export interface PhoneVerifyStatus {
+  verified: boolean
+}
+
 /** What isn't known is null or missing. */
 export type UserProfile = Partial<{
   name: string | null
@@ -169,13 +173,13 @@ export const userAPI = {
     }),
   updateAvatar: (userId: Id, avatar: string) => put(at`/user/avatar/${userId}`, { avatar }),
   getDataSummary: (userId: Id) => get(at`/user/data-summary/${userId}`),
-  deleteAccount: (userId: Id) => del(at`/user/delete-account/${userId}`),
+  deleteAccount: (userId: Id) => del<FormReply>(at`/user/delete-account/${userId}`),
 
   getFavoriteDepartments: (userId: Id) => get<FavoriteDepartments>(at`/user/favorite-departments/${userId}`),
   updateFavoriteDepartments: (userId: Id, departments: string[]) =>
     put(at`/user/favorite-departments/${userId}`, { departments }),
 
-  getPhoneVerifyStatus: () => get('/user/phone-verify/status'),
+  getPhoneVerifyStatus: () => get<PhoneVerifyStatus>('/user/phone-verify/status'),
   sendPhoneVerifyCode: () => post('/user/phone-verify/send-code'),
   verifyPhone: (proof: PhoneProof) => post('/user/phone-verify', proof),
 }

@@ -1,6 +1,8 @@
 import { createApp } from 'vue'
 import '@/ui/theme.css'
+import { ADMIN_CACHE_KEY } from '@/lib/adminCache'
 import { later } from '@/lib/later'
+import { local } from '@/lib/storage'
 import { hasShellRuntime } from '@/native/shell'
 import { pinia, store } from '@/store'
 import App from './App.vue'
@@ -15,6 +17,9 @@ if (hasShellRuntime()) {
   router.beforeResolve(() => insets)
   later(async () => (await import('./nativeServices')).startInShell())
 }
+
+if (store.isRealUser && local.get(ADMIN_CACHE_KEY))
+  later(async () => (await import('@/features/account/adminIdentity')).maybeBootIntoAdmin())
 
 // every call waits for the handshake, so it runs while the page itself still loads
 if (store.user) later(async () => (await import('@/net/secureTransport')).ensureHandshake())

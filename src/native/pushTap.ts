@@ -1,4 +1,5 @@
 import { later } from '@/lib/later'
+import { isAppPath } from '@/lib/links'
 import { local } from '@/lib/storage'
 import type { PushBridge, PushInterface, PushPlugin } from './pushInterfaces'
 import { reason } from './shell'
@@ -40,6 +41,18 @@ function isRepeated({ notification_type, extras }: PushedNotification) {
   return false
 }
 
+/** A notice for administrators opens in their console. */
+async function openConsole({ action_url, url }: PushPayload) {
+  const path = action_url || url
+  try {
+    const { enterAdmin } = await import('@/features/account/adminIdentity')
+    await enterAdmin(isAppPath(path) ? path : '')
+  } catch (error) {
+    console.warn('[Push] 管理后台会话获取失败:', reason(error))
+    window.location.assign('/admin/')
+  }
+}
+
 /** Opens the page that a tapped push is about. */
 export async function onNotificationTapped(payload: PushPayload) {
   console.info('[Push] 📲 通知被点击:', JSON.stringify(payload))
@@ -53,7 +66,7 @@ export async function onNotificationTapped(payload: PushPayload) {
       return console.info('[Push] 忽略非深链 pending，避免冷启动误进消息页:', JSON.stringify(payload))
     if (isRepeated(notification))
       return console.warn('[Push] 重复的通知点击事件，已忽略:', notification.notification_type)
-    if (notification.extras.audience === 'admin') return window.location.assign('/admin/')
+    if (notification.extras.audience === 'admin') return await openConsole(notification.extras)
     await new Promise((done) => setTimeout(done, 300))
     if (navigateToNotification(notification)) console.info('[Push] ✅ 已跳转到通知目标页')
     else console.warn('[Push] 该通知类型没有配置路由:', notification.notification_type)

@@ -1,4 +1,6 @@
+import { ADMIN_CACHE_KEY } from '@/lib/adminCache'
 import { later } from '@/lib/later'
+import { local } from '@/lib/storage'
 import { isAndroid, isNative } from '@/native/shell'
 
 interface Leaving {
@@ -19,6 +21,7 @@ const calls = {
   ] as Array<(forced: boolean) => unknown>,
   /** A signed-in user leaves. */
   leave: [
+    () => local.remove(ADMIN_CACHE_KEY),
     async (leaving) => isNative() && (await import('@/native/push')).pushService.onUserLogout(leaving),
   ] as Array<(leaving: Leaving) => unknown>,
 }
