@@ -62,14 +62,10 @@ test('one swipe is one page, also below the end of a short one', async ({ page, 
   await expect.poll(() => place(page)).toBe('/community?tab=discussion')
 })
 
-test('a swipe on a row that scrolls moves only the row; beside it, it goes back', async ({
-  page,
-  as,
-  control,
-}) => {
+test('a swipe on a row that scrolls moves only the row; beside it, it goes back', async ({ page, as }) => {
   await as(LIN)
-  // a strip would move the row while the finger is on it
-  await control.world({ assessments: [] })
+  // the strip would move the row while the finger is on it
+  await page.addInitScript(() => localStorage.setItem('dismissedAssessments', '["a101"]'))
   await page.goto('/home')
   await frameReady(page)
   await page.evaluate(() => window.appRouter.push('/dev/frame'))

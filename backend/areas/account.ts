@@ -7,7 +7,6 @@ import {
   SMS_SETTINGS,
   captchaFault,
   closeSession,
-  endSessions,
   hashPassword,
   loginUser,
   mine,
@@ -15,12 +14,11 @@ import {
   newPerson,
   nextId,
   openSession,
-  passwordFault,
+  passwordFits,
   people,
   refuse,
   reply,
   sendSmsCode,
-  setPassword,
   signedIn,
   smsCodeFault,
   type Person,
@@ -91,9 +89,8 @@ function login(body: Body) {
   const person = text(body.phone)
     ? byPhone(text(body.phone))
     : people.all().find(({ username }) => username === text(body.name))
-  const wrong = body.phone ? '手机号或密码不正确' : '用户名或密码不正确'
-  if (!person) return decline(wrong)
-  check(passwordFault(person, text(body.password), wrong))
+  if (!person || !passwordFits(text(body.password), person.password))
+    decline(body.phone ? '手机号或密码不正确' : '用户名或密码不正确')
   return enter(person, body)
 }
 
@@ -139,8 +136,7 @@ function resetPassword(body: Body) {
   checkPassword(text(body.new_password))
   const person = byPhone(phone) ?? decline('该手机号尚未注册')
   check(smsCodeFault(phone, 'reset_password', body.sms_code))
-  setPassword(person, text(body.new_password))
-  endSessions(person)
+  people.change(person.id, (one) => (one.password = hashPassword(text(body.new_password))))
   return { message: '密码重置成功' }
 }
 
@@ -181,7 +177,7 @@ export default function area(api: Hono) {
 
   api.post('/user/session/logout', (c) => {
     signedIn(c)
-    closeSession(c.req.header('x-login-token'))
+    closeSession(c.req.header('x-login-token') ?? '')
     return c.json({ success: true })
   })
 

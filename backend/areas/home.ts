@@ -5,17 +5,18 @@ import type { TodayOverview } from '@/api/consultation'
 import type { MemberExam } from '@/api/exam/papers'
 import type { QuestionBankTodayStats } from '@/api/exam/questionBank'
 import { DAY, isMember, midnight, mine, refuse, reply, signedIn, table } from '../core'
-import { seedAnswers, seedDocuments, type Answer, type WrittenDocument } from '../seed/practice'
+import { documentType } from '../model/docTypes'
+import { recordsOf } from '../model/writtenRecords'
+import { seedAnswers, type Answer } from '../seed/practice'
 import { practisedSince, since } from './consultationRecords'
 
 const answers = table<Answer>('questionAnswers', seedAnswers)
 const answersOf = (userId: string) => answers.all().filter((one) => one.doctor_id === userId)
 
-const documents = table<WrittenDocument>('writtenDocuments', seedDocuments)
-
 function writtenSince(userId: string, time: number) {
-  const rows = documents.all().filter((one) => one.doctor_id === userId && Date.parse(one.created_at) >= time)
-  return { count: rows.length, doc_types: [...new Set(rows.map((one) => one.doc_type))] }
+  const rows = recordsOf(userId).filter(({ created_at }) => Date.parse(created_at) >= time)
+  const names = rows.map(({ doc_type }) => documentType(doc_type)?.name ?? '病历')
+  return { count: rows.length, doc_types: [...new Set(names)] }
 }
 
 const share = (part: number, whole: number) => (whole ? Math.round((part / whole) * 100) : 0)

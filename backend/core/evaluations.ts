@@ -1,6 +1,6 @@
 import type { Hono } from 'hono'
 import type { ApiResult } from '@/api/call'
-import type { EvaluationTask as ToldTask } from '@/api/evaluationTask'
+import type { EvaluationKind, EvaluationTask as ToldTask } from '@/api/evaluationTask'
 import { mine, whoIsCalling } from './callers'
 import { notify } from './channel'
 import { reply } from './replies'
@@ -8,7 +8,7 @@ import { after, onDue } from './tasks'
 import { nextId, table } from './table'
 import { now } from './time'
 
-export type EvaluationKind = 'consultation' | 'exam_submission'
+export type { EvaluationKind }
 
 interface EvaluationTask {
   id: string
@@ -23,20 +23,34 @@ interface EvaluationTask {
 const evaluations = table<EvaluationTask>('evaluations', () => [], { owner: (task) => task.owner_id })
 const finishers = new Map<EvaluationKind, (targetId: string) => void>()
 
-const announce = ({ task_type, target_id, owner_id }: EvaluationTask) =>
-  task_type === 'consultation'
-    ? notify(owner_id, {
-        title: '接诊的 AI 评价已完成',
-        content: '点开查看各维度得分与改进建议。',
-        notification_type: 'consultation_ai_evaluation_completed',
-        extras: { consultation_id: target_id },
-      })
-    : notify(owner_id, {
-        title: '答卷的 AI 评价已完成',
-        content: '点开查看知识点掌握情况与复习建议。',
-        notification_type: 'exam_ai_evaluation_completed',
-        extras: { submission_id: target_id },
-      })
+const NOTICES: Record<EvaluationKind, { title: string; content: string; id: string }> = {
+  consultation: {
+    title: '接诊的 AI 评价已完成',
+    content: '点开查看各维度得分与改进建议。',
+    id: 'consultation_id',
+  },
+  medical_record: {
+    title: '病历的 AI 评价已完成',
+    content: '点开查看各维度得分和缺少的要点。',
+    id: 'record_id',
+  },
+  exam_submission: {
+    title: '答卷的 AI 评价已完成',
+    content: '点开查看知识点掌握情况与复习建议。',
+    id: 'submission_id',
+  },
+}
+
+function announce({ task_type, target_id, owner_id }: EvaluationTask) {
+  const { title, content, id } = NOTICES[task_type]
+  const kind = task_type === 'exam_submission' ? 'exam' : task_type
+  notify(owner_id, {
+    title,
+    content,
+    notification_type: `${kind}_ai_evaluation_completed`,
+    extras: { [id]: target_id },
+  })
+}
 
 /** Names who writes the result when an evaluation of this kind is done. The owner is told afterwards. */
 export function onEvaluated(kind: EvaluationKind, finish: (targetId: string) => void) {

@@ -1,13 +1,4 @@
-export {
-  closeSession,
-  endSessions,
-  loginUser,
-  mine,
-  openSession,
-  personByToken,
-  signedIn,
-  whoIsCalling,
-} from './callers'
+export { closeSession, loginUser, mine, openSession, personByToken, signedIn, whoIsCalling } from './callers'
 export {
   kick,
   markAllRead,
@@ -36,9 +27,8 @@ export {
   hashPassword,
   isMember,
   newPerson,
-  passwordFault,
+  passwordFits,
   people,
-  setPassword,
   type Person,
 } from './people'
 export { refuse } from './refuse'

@@ -10,13 +10,6 @@ export interface Answer {
   answered_at: string
 }
 
-export interface WrittenDocument {
-  id: string
-  doctor_id: string
-  doc_type: string
-  created_at: string
-}
-
 /** So many minutes ago, but never before today. */
 function today(seed: Seed, minutes: number) {
   const time = seed.ago({ minutes })
@@ -53,7 +46,3 @@ export const seedAnswers = (seed: Seed): Answer[] =>
       }
     }),
   )
-
-export const seedDocuments = (seed: Seed): WrittenDocument[] => [
-  { id: 'wd101', doctor_id: LIN, doc_type: '首次病程记录', created_at: today(seed, 12) },
-]

@@ -1,3 +1,4 @@
+import type { CaseElement } from '@/lib/caseElements'
 import type { ConsultationMessage, GuidedState, PatientProfile, ScenarioBriefing } from '@/store/types'
 import {
   at,
@@ -17,6 +18,7 @@ import {
   type Id,
   type PageQuery,
 } from './call'
+import type { GeneratedEmr } from './medical'
 
 export interface Scenario {
   key: string
@@ -70,8 +72,6 @@ export interface ConsultationRecord {
   /** Whole seconds. */
   duration?: number | null
   chat_history?: ConsultationMessage[]
-  /** In lists, which may leave out the talk itself. */
-  message_count?: number
   patient_info?: PatientProfile | null
   /** Where older records keep the patient. */
   disease_info?: PatientProfile | null
@@ -141,6 +141,8 @@ export interface CoachHints {
 
 export interface CoachReply extends CoachHints {
   success: boolean
+  /** What documents about this encounter should say. */
+  case_elements?: CaseElement[]
 }
 
 export interface ExamCatalogGroup {
@@ -274,7 +276,12 @@ export const consultationAPI = {
   guidedSkip: (consultationId: Id) => post('/consultation/guided/skip', { consultationId }),
   getMemberGrowthCurve: () => get('/consultation/member/growth-curve'),
   generateMemberEmr: (body: { consultation_id: Id; doc_type: string; regenerate: boolean }) =>
-    post('/consultation/member/generate-emr', body, seconds(1200), noVipPrompt),
+    post<{ success: boolean; emr?: GeneratedEmr | null }>(
+      '/consultation/member/generate-emr',
+      body,
+      seconds(1200),
+      noVipPrompt,
+    ),
 
   end: (consultationId: Id, user_diagnosis: string | null = null, tcm_diagnosis: string | null = null) =>
     post<ConsultationEndReply>('/consultation/end', {

@@ -1,6 +1,6 @@
 import { addedOptions, at, get, quietNetwork, type ApiResult, withOptions, type Id } from './call'
 
-export type EvaluationKind = 'consultation' | 'exam_submission'
+export type EvaluationKind = 'consultation' | 'exam_submission' | 'medical_record'
 
 export interface EvaluationTask {
   status: 'pending' | 'evaluating' | 'completed' | 'failed'

@@ -14,7 +14,6 @@ interface FailedCall {
   friendlyMessage?: string
   _quotaHandled?: boolean
   _vipHandled?: boolean
-  _loginEnded?: boolean
 }
 
 type Detail = string | { code?: string; message?: string } | null | undefined
@@ -30,7 +29,7 @@ export function refusalOf(error: unknown): Refusal {
     status: failure.response?.status ?? failure.status,
     code: 'code' in parts ? parts.code : undefined,
     message: parts.message,
-    handled: Boolean(failure._quotaHandled || failure._vipHandled || failure._loginEnded),
+    handled: Boolean(failure._quotaHandled || failure._vipHandled),
   }
 }
 

@@ -1,2 +1,8 @@
 export { formatAge, formatPatientAge } from './model/patientAge'
 export { default as TrainingHeader } from './hub/TrainingHeader.vue'
+export { isDiseaseHidden } from './model/record'
+export { formatHistoryTime, formatRecordTime } from './model/recordTimes'
+export { scenarioIcon } from './model/scenarios'
+export { useScenarios } from './useScenarios'
+export { averageScore } from './model/summary'
+export { default as RecordButton } from './RecordButton.vue'

@@ -4,7 +4,7 @@ const withStatus = (records: ConsultationRecord[], ...status: string[]) =>
   records.filter((record) => status.includes(record.status)).length
 
 /** The mean of the AI's scores in whole points, null without any. */
-export function averageScore(records: ConsultationRecord[]) {
+export function averageScore(records: readonly Pick<ConsultationRecord, 'ai_score'>[]) {
   const scores = records.flatMap(({ ai_score }) => (ai_score == null ? [] : Number(ai_score)))
   return scores.length ? Math.round(scores.reduce((sum, score) => sum + score, 0) / scores.length) : null
 }
