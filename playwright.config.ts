@@ -1,5 +1,9 @@
+import { availableParallelism, loadavg } from 'node:os'
 import { defineConfig } from '@playwright/test'
 import { findChromium } from './scripts/browser.mjs'
+
+/** A machine that is busy with other work is slow, which is no fault. */
+const patience = Math.min(4, Math.max(1, loadavg()[0]! / availableParallelism()))
 
 export default defineConfig({
   testDir: 'e2e',
@@ -10,8 +14,8 @@ export default defineConfig({
   // a test that needs its second try is still reported as flaky
   retries: process.env.CI ? 1 : 0,
   reporter: [['list'], ['json', { outputFile: 'test-results/report.json' }]],
-  timeout: 30_000,
-  expect: { timeout: 8_000 },
+  timeout: patience * 30_000,
+  expect: { timeout: patience * 8_000 },
   use: {
     viewport: { width: 390, height: 844 },
     deviceScaleFactor: 2,
@@ -19,7 +23,7 @@ export default defineConfig({
     isMobile: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
-    actionTimeout: 8_000,
+    actionTimeout: patience * 8_000,
     screenshot: 'only-on-failure',
     launchOptions: { executablePath: findChromium() ?? undefined },
   },

@@ -14,6 +14,12 @@ const port = Number(process.env.PORT) || 4173
 const target = process.env.API_TARGET
 const proxy = target ? { '/api': { target, changeOrigin: true, ws: true } } : undefined
 
+/** What the development server never hands out: Vite's own list, and the local world with everybody's sessions. */
+const SECRET =
+  '.env,.env.*,*.crt,*.pem,*.key,*.p12,*.pfx,*.cer,*.der,.npmrc,.yarnrc.yml,**/.git/**,**/.local/**'.split(
+    ',',
+  )
+
 /** "/version.json" tells open pages which build is current. */
 function versionFile(): Plugin {
   const source = JSON.stringify({ v: version })
@@ -56,12 +62,16 @@ export default defineConfig({
   ],
   define: { __FRONTEND_VERSION__: JSON.stringify(version) },
   resolve: { alias: { '@': path('src') } },
-  server: { port, strictPort: true, proxy },
+  server: { port, strictPort: true, proxy, fs: { deny: SECRET } },
   preview: {
     port,
     strictPort: true,
     proxy,
-    headers: { 'Content-Security-Policy': "script-src 'self'", 'X-Content-Type-Options': 'nosniff' },
+    headers: {
+      'Content-Security-Policy':
+        "script-src 'self'; object-src 'none'; base-uri 'none'; frame-ancestors 'self'",
+      'X-Content-Type-Options': 'nosniff',
+    },
   },
   build: {
     outDir: process.env.OUT_DIR || 'dist',

@@ -18,11 +18,11 @@ interface Host {
 const fromHere = (address: string | undefined) => /^(::1|(::ffff:)?127\.)/.test(address ?? '')
 
 /** When the development server restarts, the former one still runs, with its own copy of these files. */
-const shared = globalThis as { closeLocalWorld?: () => void }
+const former = globalThis as { closeLocalWorld?: () => void }
 
-function mount(host: Host) {
-  shared.closeLocalWorld?.()
-  shared.closeLocalWorld = closeWorld
+function mount(host: Host, shared: boolean) {
+  former.closeLocalWorld?.()
+  former.closeLocalWorld = closeWorld
   openWorld(process.env.LOCAL_WORLD === 'memory' ? null : process.env.LOCAL_WORLD || '.local/world.db')
   schedule()
   const answer = getRequestListener(app.fetch)
@@ -35,7 +35,7 @@ function mount(host: Host) {
     else if (/^\/admin(\/|$)/.test(path)) response.setHeader('Content-Type', 'text/html').end(ADMIN_CONSOLE)
     else next()
   })
-  if (host.httpServer) openChannel(host.httpServer as Server)
+  if (host.httpServer) openChannel(host.httpServer as Server, { shared })
   const printUrls = host.printUrls.bind(host)
   host.printUrls = () => {
     printUrls()
@@ -49,7 +49,7 @@ function mount(host: Host) {
 export function localBackend(): Plugin {
   return {
     name: 'local-backend',
-    configureServer: (server) => mount(server),
-    configurePreviewServer: (server) => mount(server),
+    configureServer: (server) => mount(server, true),
+    configurePreviewServer: (server) => mount(server, false),
   }
 }

@@ -6,6 +6,12 @@ const PASSWORD = 'Yqz2026demo'
 
 /** Opens the login page and reads its captchas like a person. */
 async function openLogin(page: Page) {
+  const ids = new Map<string | null, string>()
+  page.on('response', async (reply) => {
+    if (!reply.url().endsWith('/captcha/generate')) return
+    const { data } = (await reply.json()) as { data?: { image: string; captcha_id: string } }
+    if (data) ids.set(data.image, data.captcha_id)
+  })
   await page.goto('/login')
   const picture = page.getByRole('img', { name: '验证码', exact: true })
   const field = page.getByLabel('图形验证码')
@@ -13,8 +19,9 @@ async function openLogin(page: Page) {
     picture,
     field,
     async answer() {
-      const svg = atob(((await picture.getAttribute('src')) ?? '').split('base64,')[1] ?? '')
-      await field.fill([...svg.matchAll(/(.)<\/text>/g)].map((letter) => letter[1]).join(''))
+      const id = ids.get(await picture.getAttribute('src'))
+      const reply = await page.request.get(`/__control/captcha/${id}`)
+      await field.fill(((await reply.json()) as { text: string }).text)
     },
     agree: () => page.getByText('我已阅读并同意').click({ position: { x: 5, y: 10 } }),
     /** The form's own button; the view tabs carry the same words. */
@@ -28,6 +35,7 @@ test('signs in although the first call afterwards is told that the login has bee
   as,
   control,
 }) => {
+  await page.clock.install()
   await as('nobody')
   const login = await openLogin(page)
   await page.getByLabel('手机号').fill(LIN)
@@ -45,7 +53,7 @@ test('signs in although the first call afterwards is told that the login has bee
   await expect.poll(() => pathOf(page)).toBe('/home')
   const refused = async () => (await control.requests()).filter(({ status }) => status === 403)
   await expect.poll(async () => (await refused()).length).toBe(1)
-  await page.waitForTimeout(2000)
+  await page.clock.runFor(5000)
   expect(pathOf(page)).toBe('/home')
   expect(await page.evaluate(() => localStorage.getItem('loginToken'))).toBeTruthy()
   await expect(page.getByText('登录已失效')).toBeHidden()
@@ -170,7 +178,9 @@ test('registers a normal user, who can then sign in', async ({ page, as, control
   await as('nobody')
   // what didn't come at first comes with the next step
   await control.fault({ path: '/organizations/list', times: 1, status: 500 })
+  const refused = page.waitForResponse('**/organizations/list')
   const login = await openLogin(page)
+  await refused
   await page.getByRole('tab', { name: '注册' }).click()
   await page.getByRole('tab', { name: '机构用户' }).click()
   await expect(page.getByLabel('所属省份')).toHaveValue('山西省')

@@ -40,7 +40,7 @@ for (const [name, who] of Object.entries(visitors)) {
     for (const part of PARTS) {
       const title = `${name}, ${healthy ? 'healthy' : 'every call failing'}, part ${part + 1}`
       test(title, async ({ page, as, control }) => {
-        test.setTimeout(60_000)
+        test.slow()
         const settled = quiet(page)
         // the browser's own windows would hold the page
         page.on('dialog', (dialog) => void dialog.dismiss())

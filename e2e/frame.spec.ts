@@ -62,10 +62,14 @@ test('one swipe is one page, also below the end of a short one', async ({ page, 
   await expect.poll(() => place(page)).toBe('/community?tab=discussion')
 })
 
-test('a swipe on a row that scrolls moves only the row; beside it, it goes back', async ({ page, as }) => {
+test('a swipe on a row that scrolls moves only the row; beside it, it goes back', async ({
+  page,
+  as,
+  control,
+}) => {
   await as(LIN)
-  // the strip would move the row while the finger is on it
-  await page.addInitScript(() => localStorage.setItem('dismissedAssessments', '["a101"]'))
+  // a strip would move the row while the finger is on it
+  await control.world({ assessments: [] })
   await page.goto('/home')
   await frameReady(page)
   await page.evaluate(() => window.appRouter.push('/dev/frame'))

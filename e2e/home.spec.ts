@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, LIN, pathOf, STUDENT, test } from './fixtures'
+import { expect, LIN, pathOf, STUDENT, test, type Control } from './fixtures'
 
 // the browser's days are those of its own time zone, and so are the world's
 test.use({ serverEnv: { TZ: 'Asia/Shanghai' } })
@@ -36,13 +36,14 @@ const overview = (page: Page) => page.getByRole('dialog').filter({ hasText: '今
 const tab = (page: Page, name: string) => page.getByLabel('主导航').getByRole('button', { name })
 
 /** Nothing opens over the page or pushes it down. */
-const undisturbed = (page: Page) =>
-  page.addInitScript((key) => {
+async function undisturbed(page: Page, control: Control) {
+  await control.world({ assessments: [] })
+  await page.addInitScript((key) => {
     const now = new Date()
     const day = [now.getFullYear(), now.getMonth() + 1, now.getDate()]
     localStorage.setItem(key, day.map((part) => String(part).padStart(2, '0')).join('-'))
-    localStorage.setItem('dismissedAssessments', '["a101"]')
   }, KEY)
+}
 
 test.describe('landing page', () => {
   test('a visitor is inside with one tap, and the landing page then leads home', async ({ page, as }) => {
@@ -118,7 +119,7 @@ test.describe('refreshing', () => {
     morning.setUTCHours(0, 59, 20, 0)
     await page.clock.install({ time: morning })
     await as(LIN)
-    await undisturbed(page)
+    await undisturbed(page, control)
     await page.goto('/home')
     await expect(page.getByText('早上好，欢迎回来')).toBeVisible()
     await expect(page.getByText('尊享会员 · 生效中')).toBeVisible()
@@ -149,7 +150,7 @@ test.describe('refreshing', () => {
     control,
   }) => {
     await as(LIN)
-    await undisturbed(page)
+    await undisturbed(page, control)
     await control.fault({ path: '/membership/status', status: 500 })
     await page.goto('/home')
     await expect(page.getByText('酸碱失衡判读')).toBeVisible()
@@ -181,7 +182,7 @@ test.describe('refreshing', () => {
 
   test('news that did not come are not called none', async ({ page, as, control }) => {
     await as(STUDENT)
-    await undisturbed(page)
+    await undisturbed(page, control)
     await control.fault({ path: '/community/news/list', status: 500 })
     await page.goto('/home')
     await expect(page.getByText('没能加载出来')).toBeVisible()
@@ -198,7 +199,7 @@ test.describe('refreshing', () => {
 
   test('what a lost connection kept back comes when it returns', async ({ page, as, context, control }) => {
     await as(LIN)
-    await undisturbed(page)
+    await undisturbed(page, control)
     for (const path of ['/community/news/list', '/membership/status'])
       await control.fault({ path, status: 502 })
     await page.goto('/home')
@@ -229,7 +230,7 @@ test.describe('slides', () => {
     control,
   }) => {
     await as(STUDENT)
-    await undisturbed(page)
+    await undisturbed(page, control)
     await page.clock.install()
     await page.goto('/home')
     await expect(slides(page)).toHaveCount(4)
@@ -313,11 +314,11 @@ for (const [who, path, last] of [
   [LIN, '/home', '脓毒症第一小时'],
   [STUDENT, '/home', '脓毒症第一小时'],
 ] as const)
-  test(`nothing moves while ${path} loads for ${who}`, async ({ page, as }) => {
+  test(`nothing moves while ${path} loads for ${who}`, async ({ page, as, control }) => {
     // tall enough to see what comes last
     await page.setViewportSize({ width: 390, height: 1200 })
     await as(who)
-    await undisturbed(page)
+    await undisturbed(page, control)
     await page.addInitScript(() => {
       const seen = { shift: 0 }
       Object.assign(window, { seen })

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { newConsultation } from '../backend/seed/consultations'
 import { expect, GUEST_ID, LIN, pathOf, test } from './fixtures'
 
 const tab = (page: Page, name: string) =>
@@ -12,6 +13,7 @@ test.beforeEach(({ control }) => control.world({ assessments: [] }))
 
 test('the score of an encounter that has just ended arrives by itself', async ({ page, as, control }) => {
   await as(LIN)
+  await page.clock.install()
   await page.goto(`/consultation-detail/${RUNNING}`)
   const score = page.getByRole('button', { name: /AI评价/ })
   await expect(score).toContainText('--')
@@ -28,7 +30,7 @@ test('the score of an encounter that has just ended arrives by itself', async ({
   await dialog.getByRole('button', { name: '写病历' }).click()
   await expect(page.getByRole('heading', { name: '选择文书类型' })).toBeVisible()
   const asked = (await control.requests('/evaluation-tasks/by-target')).length
-  await page.waitForTimeout(2500)
+  await page.clock.runFor(10_000)
   expect(await control.requests('/evaluation-tasks/by-target')).toHaveLength(asked)
 })
 
@@ -71,6 +73,8 @@ test('records that do not load are not called missing, and what is on screen sta
   as,
   control,
 }) => {
+  const records = Array.from({ length: 25 }, (_, index) => newConsultation({ id: `own${index}` }))
+  await control.world({ consultations: records })
   await as(LIN)
   const broken = { path: '/consultation/history/*', status: 500 }
   await control.fault(broken)

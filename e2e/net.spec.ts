@@ -92,3 +92,16 @@ test('a captcha that never came makes room for the next one', async ({ page, as,
   await box.click()
   await expect(page.getByRole('img', { name: '验证码', exact: true })).toBeVisible({ timeout: 3000 })
 })
+
+test('a tab starts anew when somebody else has signed in in another one', async ({ page, as, control }) => {
+  await as(LIN)
+  await page.goto('/mine')
+  await expect(page.getByText('林知远')).toBeVisible()
+  const { user, loginToken } = await control.session({ phone: STUDENT })
+  const stored = Object.entries({ user: JSON.stringify(user), loginToken })
+  const other = await page.context().newPage()
+  await other.goto('/version.json')
+  await other.evaluate((pairs) => pairs.forEach(([key, text]) => localStorage.setItem(key, text)), stored)
+  await expect(page.getByText(String(user.display_name)).first()).toBeVisible()
+  await expect(page.getByText('林知远')).toHaveCount(0)
+})

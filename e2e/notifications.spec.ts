@@ -1,5 +1,6 @@
 import type { Page, WebSocketRoute } from '@playwright/test'
-import { expect, LIN, LIN_ID, test } from './fixtures'
+import { notification } from '../backend/seed/notifications'
+import { expect, LIN, LIN_ID, test, type Control } from './fixtures'
 
 const evaluated = {
   title: '接诊评价出来了',
@@ -12,6 +13,14 @@ const badge = (page: Page, count: number) => page.getByLabel(`${count} 条未读
 const cards = (page: Page) => page.getByRole('article')
 const card = (page: Page, title: string) => cards(page).filter({ hasText: title })
 const place = (page: Page) => page.url().replace(/^https?:\/\/[^/]+/, '')
+
+/** 48 notifications, of which the newest 12 are unread. */
+const fill = (control: Control) =>
+  control.world({
+    notifications: Array.from({ length: 48 }, (_, index) =>
+      notification({ id: `own${index}`, title: `第 ${index + 1} 条`, is_read: index < 36 }),
+    ),
+  })
 
 /** When the lists of an area were last told to reload. */
 const stamped = (page: Page, area: string) =>
@@ -40,6 +49,7 @@ async function standIn(page: Page, unread: number) {
 }
 
 test('a notice arrives, leads to its page and is read once', async ({ page, as, control }) => {
+  await fill(control)
   await as(LIN)
   await page.goto('/home')
   await expect(badge(page, 12)).toBeVisible()
@@ -55,6 +65,7 @@ test('a notice arrives, leads to its page and is read once', async ({ page, as, 
 })
 
 test('pages and new notices make one list without doubles', async ({ page, as, control }) => {
+  await fill(control)
   await as(LIN)
   await page.goto('/home')
   await expect(badge(page, 12)).toBeVisible()
@@ -66,7 +77,7 @@ test('pages and new notices make one list without doubles', async ({ page, as, c
   await more.click()
   await expect(cards(page)).toHaveCount(40)
   await more.click()
-  await expect(cards(page)).toHaveCount(48)
+  await expect(cards(page)).toHaveCount(49)
   await expect(more).toBeHidden()
 })
 
@@ -75,6 +86,7 @@ test('a silent channel gives way to HTTP after three seconds, and its late answe
   as,
   control,
 }) => {
+  await fill(control)
   await as(LIN)
   const { asked, say } = await standIn(page, 12)
   await page.goto('/home')
@@ -100,6 +112,7 @@ test('with the channel closed everything goes over HTTP, and what fails is taken
   as,
   control,
 }) => {
+  await fill(control)
   await as(LIN)
   await page.routeWebSocket(/\/api\/ws\/connect/, (socket) => socket.close())
   await control.fault({ path: '/notification/my/list', status: 500 })
@@ -131,6 +144,7 @@ test('a list that could not load comes by itself when the network returns', asyn
   context,
   control,
 }) => {
+  await fill(control)
   await as(LIN)
   await page.routeWebSocket(/\/api\/ws\/connect/, (socket) => socket.close())
   await control.fault({ path: '/notification/my/list', status: 500 })

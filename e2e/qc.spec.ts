@@ -9,9 +9,8 @@ interface Marked {
   anchor: { level: string; quote: string; span: { start: number; end: number } | null }
 }
 
-test.beforeEach(({ page }) =>
-  page.addInitScript(() => localStorage.setItem('dismissedAssessments', '["a101"]')),
-)
+// its announcement would lie over the page
+test.beforeEach(({ control }) => control.world({ assessments: [] }))
 
 /** One finger on the real road: the browser itself makes pointer events, scrolling and clicks of it. */
 async function finger(page: Page) {

@@ -35,10 +35,10 @@ test('the inset that Android tells late moves the header, and a later 0 changes 
   expect(await top()).toBe(before + 32)
 })
 
-test("the phone's clock stays readable over dark and light pages", async ({ page, as }) => {
+test("the phone's clock stays readable over dark and light pages", async ({ page, as, control }) => {
   await as(LIN)
   await page.addInitScript(playShell, 'ios')
-  await page.addInitScript(() => localStorage.setItem('dismissedAssessments', '["a101"]'))
+  await control.world({ assessments: [] })
   const behind = () =>
     page.evaluate(() => window.__shell.calls.findLast(({ operation }) => operation === 'setStyle')?.given)
   await page.goto('/consultation')

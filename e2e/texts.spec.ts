@@ -18,11 +18,19 @@ test('Markdown keeps its formats and loses whatever could do harm', async ({ pag
     ['<a href="javascript:window.harmed = 1">乙</a>', '<p><a>乙</a></p>'],
     ['[乙](javascript:alert)', '<p>[乙](javascript:alert)</p>'],
     ['<b style="position: fixed; color: red" class="z-toast">丙</b>', '<p><b style="color: red;">丙</b></p>'],
+    ['甲<svg><a href="https://evil.cn"><text>乙</text></a></svg>', '<p>甲</p>'],
     ['<form action="//evil.cn"><input name="password"></form>丁', '丁'],
   ]) {
     await source.fill(markdown!)
     await expect.poll(async () => (await shown.innerHTML()).trim()).toBe(html)
   }
+
+  // what somebody blows up stays in its own box
+  await source.fill('<div style="transform: scale(40); background: red">大</div>')
+  await expect(shown.locator('div')).toHaveText('大')
+  const { x, y } = (await source.boundingBox())!
+  const above = await page.evaluate(([x, y]) => document.elementFromPoint(x!, y!)?.tagName, [x + 5, y + 5])
+  expect(above).toBe('TEXTAREA')
 
   await source.fill('|项目|结果|\n|-|-|\n|血钾|3.1<br>偏低|')
   await expect(shown.getByRole('cell', { name: '3.1' })).toHaveText('3.1偏低')

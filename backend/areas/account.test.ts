@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { openWorld } from '../core/world'
 import { backend } from '../testing'
 
-const { call } = backend()
+const { call, signIn } = backend()
 const PASSWORD = 'Yqz2026demo'
 const PHONE = '13800000001'
 
@@ -62,4 +62,30 @@ it('remembers a registration over a restart, without its password', async () => 
     success: true,
     user: { name: 'newdoctor', display_name: '', organization_id: 'org0' },
   })
+})
+
+it('holds off whoever guesses a password or a code', async () => {
+  const login = async (password: string) =>
+    (await call('/user/login', { phone: PHONE, password, ...(await captcha()) })).message
+  for (let times = 0; times < 10; times++) expect(await login('Wrong123')).toBe('手机号或密码不正确')
+  expect(await login(PASSWORD)).toBe('密码错误次数过多，请15分钟后再试')
+  wait(15 * 60 + 1)
+  expect(await login(PASSWORD)).toBeUndefined()
+
+  await call('/sms/send', { phone: PHONE, purpose: 'login' })
+  const { text } = await call(`/__control/sms/${PHONE}`)
+  const enter = async (sms_code: unknown) =>
+    (await call('/user/login-sms', { phone: PHONE, sms_code, ...(await captcha()) })).message
+  for (let times = 0; times < 5; times++) expect(await enter('x')).toContain('不正确')
+  expect(await enter(text)).toBe('验证码错误次数过多，请重新获取')
+})
+
+it('ends every session of somebody who sets a new password', async () => {
+  await signIn(PHONE)
+  expect(await call('/points/account')).toHaveProperty('balance')
+  await call('/sms/send', { phone: PHONE, purpose: 'reset_password' })
+  const { text: sms_code } = await call(`/__control/sms/${PHONE}`)
+  const reset = { phone: PHONE, sms_code, new_password: 'Another1', ...(await captcha()) }
+  expect(await call('/user/reset-password', reset)).toMatchObject({ success: true })
+  expect(await call('/points/account')).toMatchObject({ detail: '登录已过期，请重新登录' })
 })

@@ -7,6 +7,7 @@ import {
   SMS_SETTINGS,
   captchaFault,
   closeSession,
+  endSessions,
   hashPassword,
   loginUser,
   mine,
@@ -14,11 +15,12 @@ import {
   newPerson,
   nextId,
   openSession,
-  passwordFits,
+  passwordFault,
   people,
   refuse,
   reply,
   sendSmsCode,
+  setPassword,
   signedIn,
   smsCodeFault,
   type Person,
@@ -89,8 +91,9 @@ function login(body: Body) {
   const person = text(body.phone)
     ? byPhone(text(body.phone))
     : people.all().find(({ username }) => username === text(body.name))
-  if (!person || !passwordFits(text(body.password), person.password))
-    decline(body.phone ? '手机号或密码不正确' : '用户名或密码不正确')
+  const wrong = body.phone ? '手机号或密码不正确' : '用户名或密码不正确'
+  if (!person) return decline(wrong)
+  check(passwordFault(person, text(body.password), wrong))
   return enter(person, body)
 }
 
@@ -136,7 +139,8 @@ function resetPassword(body: Body) {
   checkPassword(text(body.new_password))
   const person = byPhone(phone) ?? decline('该手机号尚未注册')
   check(smsCodeFault(phone, 'reset_password', body.sms_code))
-  people.change(person.id, (one) => (one.password = hashPassword(text(body.new_password))))
+  setPassword(person, text(body.new_password))
+  endSessions(person)
   return { message: '密码重置成功' }
 }
 
@@ -177,7 +181,7 @@ export default function area(api: Hono) {
 
   api.post('/user/session/logout', (c) => {
     signedIn(c)
-    closeSession(c.req.header('x-login-token') ?? '')
+    closeSession(c.req.header('x-login-token'))
     return c.json({ success: true })
   })
 

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
+import { newConsultation } from '../seed/consultations'
 import { consultationIds } from '../seed/ids'
 import { backend } from '../testing'
 
@@ -61,4 +62,15 @@ it('has a scored record behind every notification about one', async () => {
     expect(await call(`/consultation/detail/${id}`)).toMatchObject({
       data: { status: 'ended', ai_score: expect.any(Number) as number },
     })
+})
+
+it('shows a record whose case has gone, and counts whatever names there are', async () => {
+  await call('/__control/world', {
+    consultations: [
+      newConsultation({ id: 'old', status: 'ended', disease_id: 'gone', department: '__proto__' }),
+    ],
+  })
+  expect(await call('/consultation/history/u1001')).toMatchObject({ data: [{ id: 'old', message_count: 1 }] })
+  const { data } = await call<{ data: { by_department: object } }>('/consultation/statistics/u1001')
+  expect(Object.keys(data.by_department)).toEqual(['__proto__'])
 })

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import type { Context, Hono } from 'hono'
 import type {
   ActionReply,
@@ -21,6 +22,7 @@ import {
 } from '../core'
 import { cases } from '../seed/cases'
 import { newConsultation } from '../seed/consultations'
+import { isDepartment } from '../seed/departments'
 import type { CaseFile, Patient } from '../simulator/case'
 import { isExamType } from '../simulator/catalogue'
 import { inquire, type Line } from '../simulator/coverage'
@@ -46,7 +48,6 @@ import { checklist } from '../model/recordGrading'
 import { isHidden, materialOf } from '../model/recordMaterial'
 
 type Body = Record<string, unknown>
-const bodyOf = (c: Context) => c.req.json<Body>().catch((): Body => ({}))
 
 /** The caller's own consultation, still running. */
 function running(c: Context, id: unknown) {
@@ -81,7 +82,7 @@ function assessed(c: Context, body: Body): Omit<Turn, 'message'> {
 }
 
 async function turnOf(c: Context): Promise<Turn> {
-  const body = await bodyOf(c)
+  const body = await c.req.json<Body>()
   if (body.mode === 'assessment') {
     const turn = assessed(c, body)
     const message = turn.lines.pop()?.content
@@ -122,7 +123,7 @@ const replyTo = ({ file, patient, scenario, lines, message }: Turn) =>
 /** Running consultations: from the start over talk and examinations to the end. */
 export default function consultation(api: Hono) {
   api.post('/consultation/start', async (c) => {
-    const body = await bodyOf(c)
+    const body = await c.req.json<Body>()
     const owner = String(body.doctorId ?? '')
     const { user } = mine(c, owner)
     if (user) ensureQuota(user)
@@ -132,7 +133,8 @@ export default function consultation(api: Hono) {
         success: false,
         message: '没有找到这个病种，请重新选择',
       })
-    const id = nextId('c')
+    // a guest's records belong to whoever knows their ids
+    const id = user ? nextId('c') : randomUUID()
     const scenario = scenarioOf(body.scenarioType)
     const key = scenario.key as ScenarioKey
     const patientInfo = (body.patientInfo as Body | null | undefined) ?? null
@@ -144,7 +146,7 @@ export default function consultation(api: Hono) {
         doctor_id: owner,
         disease_id: file.id,
         symptom: file.disease,
-        department: typeof body.department === 'string' ? body.department : file.department,
+        department: isDepartment(body.department) ? body.department : file.department,
         mode: body.mode === 'voice' ? 'voice' : 'text',
         disease_mode: body.diseaseMode === 'blind' && isIntake(key) ? 'blind' : 'specified',
         blind_random_dept: body.blindRandomDept === true,
@@ -197,7 +199,7 @@ export default function consultation(api: Hono) {
   })
 
   api.post('/consultation/exam', async (c) => {
-    const body = await bodyOf(c)
+    const body = await c.req.json<Body>()
     const { type } = body
     const items = Array.isArray(body.items)
       ? [
@@ -223,7 +225,8 @@ export default function consultation(api: Hono) {
 
   /** What still has to be asked, and afterwards written. A hidden illness has no checklist to look at. */
   api.post('/consultation/coach', async (c) => {
-    const one = consultationById((await bodyOf(c)).consultationId) ?? refuse(404, '对话不存在或已删除')
+    const one =
+      consultationById((await c.req.json<Body>()).consultationId) ?? refuse(404, '对话不存在或已删除')
     mine(c, one.doctor_id)
     const written = one.status !== 'in_progress' && !isHidden(one)
     const case_elements = written ? checklist(typesFor(one.scenario_type), materialOf(one)) : []
@@ -250,7 +253,7 @@ export default function consultation(api: Hono) {
   })
 
   api.post('/consultation/end', async (c) => {
-    const body = await bodyOf(c)
+    const body = await c.req.json<Body>()
     const one = consultationById(body.consultationId) ?? refuse(404, '对话不存在或已删除')
     mine(c, one.doctor_id)
     const verdict = ({ diagnosis_correct }: Consultation) =>

@@ -17,6 +17,12 @@ import {
 
 pageExamples({ ConsultationDetail: { id: consultationIds[0]! } })
 
+/** Lists tell how long a talk was, not what was said. */
+function shownInList(one: Consultation) {
+  const { chat_history, ...record } = shownRecord(one)
+  return { ...record, message_count: chat_history.length }
+}
+
 const evaluationOf = (one: Consultation) =>
   one.evaluation && {
     consultation_id: one.id,
@@ -51,7 +57,7 @@ export default function consultationRecords(api: Hono) {
     const { items, total, has_more } = paged(c, ownRecords(c), 10)
     return reply<ConsultationHistory>(c, {
       success: true,
-      data: items.map(shownRecord),
+      data: items.map(shownInList),
       total,
       hasMore: has_more,
     })
@@ -113,14 +119,18 @@ export default function consultationRecords(api: Hono) {
   api.get('/consultation/statistics/:userId', (c) => {
     const rows = ownRecords(c)
     const lengths = rows.flatMap(({ duration }) => (duration ? [duration] : []))
-    const by_department: Record<string, { count: number; symptoms: Record<string, number> }> = {}
+    const departments = new Map<string, Map<string, number>>()
     for (const one of rows) {
-      const entry = (by_department[one.department] ??= { count: 0, symptoms: {} })
-      entry.count++
+      const symptoms = departments.get(one.department) ?? new Map<string, number>()
+      departments.set(one.department, symptoms)
       // A hidden illness stays hidden until its talk has ended.
       const name = one.disease_mode === 'blind' && one.status !== 'ended' ? '盲盒病例' : one.symptom
-      entry.symptoms[name] = (entry.symptoms[name] ?? 0) + 1
+      symptoms.set(name, (symptoms.get(name) ?? 0) + 1)
     }
+    const by_department = [...departments].map(([name, symptoms]) => {
+      const count = [...symptoms.values()].reduce((sum, one) => sum + one, 0)
+      return [name, { count, symptoms: Object.fromEntries(symptoms) }] as const
+    })
     const average = lengths.reduce((sum, one) => sum + one, 0) / (lengths.length || 1)
     return c.json({
       success: true,
@@ -133,7 +143,7 @@ export default function consultationRecords(api: Hono) {
               min: minutes(Math.min(...lengths)),
             }
           : { average: null, max: null, min: null },
-        by_department,
+        by_department: Object.fromEntries(by_department),
       },
     })
   })

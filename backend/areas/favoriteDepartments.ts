@@ -1,13 +1,11 @@
 import type { Hono } from 'hono'
 import type { FavoriteDepartments } from '@/api/user'
 import { LIN, mine, refuse, reply, table } from '../core'
-import { departments } from '../seed/departments'
+import { isDepartment } from '../seed/departments'
 
 const favorites = table<{ id: string; names: string[] }>('favoriteDepartments', () => [
   { id: LIN, names: ['内科', '心内科', '急诊科'] },
 ])
-
-const isDepartment = (name: unknown) => departments.some((department) => department.name === name)
 
 /** The departments that somebody marked with a star, in the order of the stars. */
 export default function area(api: Hono) {

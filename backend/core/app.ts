@@ -4,6 +4,7 @@ import { commentRoutes } from './comments'
 import { control, controlled, watchCalls } from './control'
 import { evaluationRoutes } from './evaluations'
 import { fileRoutes } from './files'
+import { notTooBig, objectsOnly, ownPagesOnly } from './guard'
 import { Refusal } from './refuse'
 import { secureTransport } from './secure'
 import { saved } from './world'
@@ -11,6 +12,7 @@ import { saved } from './world'
 const api = new Hono()
 api.use(secureTransport())
 api.use(watchCalls)
+api.use(objectsOnly)
 api.use(async (_, next) => {
   await next()
   await saved()
@@ -27,6 +29,8 @@ api.onError((error, c) => {
 })
 
 export const app = new Hono()
+app.use(ownPagesOnly)
+app.use(notTooBig)
 app.route('/api', api)
 if (controlled) app.route('/__control', control)
 app.onError((error, c) =>

@@ -48,22 +48,38 @@ export function mine(c: Context, ownerId: string | undefined): Caller {
   return own ? caller : refuse(403, '无权查看他人的数据')
 }
 
-/** Hears of each token that a later sign-in has replaced. */
-export const onReplaced: Array<(token: string) => void> = []
+export type SessionEnd = 'replaced' | 'signed out' | 'new password'
+/** Hears of each token that is no longer valid. */
+export const onSessionEnd: Array<(token: string, why: SessionEnd) => void> = []
+const tell = (token: string, why: SessionEnd) => {
+  for (const hear of onSessionEnd) hear(token, why)
+}
 
 /** Signs a person in on one channel and returns the token; the channel's former token is replaced. */
 export function openSession(person: Person, channel: string) {
   const own = sessions.all().filter((session) => session.user_id === person.id)
   for (const former of own.filter((session) => session.channel === channel && !session.replaced)) {
     sessions.change(former.id, (session) => (session.replaced = true))
-    for (const hear of onReplaced) hear(former.id)
+    tell(former.id, 'replaced')
   }
   for (const { id } of own.filter((session) => session.replaced).slice(0, -REMEMBERED)) sessions.remove(id)
   return sessions.add({ id: randomUUID(), user_id: person.id, channel, replaced: false }).id
 }
 
-export function closeSession(token: string) {
-  if (sessions.get(token)) sessions.remove(token)
+function close(token: string, why: SessionEnd) {
+  sessions.remove(token)
+  tell(token, why)
+}
+
+/** Signs out whoever sends this token. */
+export function closeSession(token: string | undefined) {
+  const session = sessions.get(token)
+  if (session && !session.replaced) close(session.id, 'signed out')
+}
+
+/** Signs a person out everywhere, after a new password. */
+export function endSessions(person: Person) {
+  for (const { id, user_id } of sessions.all()) if (user_id === person.id) close(id, 'new password')
 }
 
 /** The `user` object of a login reply. */

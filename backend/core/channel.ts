@@ -1,6 +1,7 @@
 import type { IncomingMessage, Server } from 'node:http'
 import { WebSocketServer, type WebSocket } from 'ws'
-import { onReplaced, personByToken } from './callers'
+import { onSessionEnd, personByToken, type SessionEnd } from './callers'
+import { isForeign } from './guard'
 import { nextId, table, type Seed } from './table'
 import { now } from './time'
 import { saved } from './world'
@@ -75,22 +76,26 @@ export function notify(userId: string, fields: NewNotification) {
   return notification
 }
 
-function end({ socket }: Connection) {
-  frame(socket, {
-    type: 'force_logout',
-    reason: 'logged_in_elsewhere',
-    message: '您的账号已在其他设备登录',
-  })
-  socket.close(4003, 'logged_in_elsewhere')
+/** What a page is told whose session has ended; whoever signed out knows. */
+const FAREWELLS = {
+  replaced: { reason: 'logged_in_elsewhere', message: '您的账号已在其他设备登录' },
+  'new password': { reason: 'password_changed', message: '密码已修改，请重新登录' },
+  'signed out': null,
+} satisfies Record<SessionEnd, object | null>
+
+function end({ socket }: Connection, why: SessionEnd) {
+  const farewell = FAREWELLS[why]
+  if (farewell) frame(socket, { type: 'force_logout', ...farewell })
+  void saved().finally(() => (farewell ? socket.close(4003, farewell.reason) : socket.close()))
 }
 
 /** Ends a user's open pages, all or those of one channel. */
 export function kick(userId: string, channel?: string) {
-  for (const one of connectionsOf(userId)) if (!channel || one.channel === channel) end(one)
+  for (const one of connectionsOf(userId)) if (!channel || one.channel === channel) end(one, 'replaced')
 }
 
-onReplaced.push((token) => {
-  for (const one of connections) if (one.token === token) end(one)
+onSessionEnd.push((token, why) => {
+  for (const one of connections) if (one.token === token) end(one, why)
 })
 
 export function markRead(userId: string, id: string) {
@@ -131,20 +136,35 @@ function answer({ socket, userId }: Connection, message: Record<string, unknown>
   }
 }
 
-/** The notification channel at "/api/ws/connect"; a wrong token is refused before the socket opens. */
-export function openChannel(server: Server) {
+const PATH = '/api/ws/connect'
+
+/** What is wrong with a request for the channel, as an HTTP status, or nothing. */
+function upgradeFault({ headers }: IncomingMessage, url: URL) {
+  if (isForeign(headers.host, headers.origin)) return '403 Forbidden'
+  if (url.pathname !== PATH) return '404 Not Found'
+  try {
+    personByToken(url.searchParams.get('user_id') ?? '', url.searchParams.get('token') ?? '')
+    return null
+  } catch {
+    return '401 Unauthorized'
+  }
+}
+
+/**
+ * The notification channel; what isn't in order is refused before the socket opens. `shared` leaves other paths to
+ * somebody else on the same server.
+ */
+export function openChannel(server: Server, { shared = false } = {}) {
   const sockets = new WebSocketServer({ noServer: true })
   server.on('upgrade', (request: IncomingMessage, stream, head) => {
-    const url = new URL(request.url ?? '/', 'http://localhost')
-    if (url.pathname !== '/api/ws/connect') return
+    // until a socket has taken over, nobody else hears that the line was lost
+    stream.on('error', () => stream.destroy())
+    const url = new URL(`http://localhost${request.url}`)
+    if (shared && url.pathname !== PATH) return
+    const fault = upgradeFault(request, url)
+    if (fault) return void stream.end(`HTTP/1.1 ${fault}\r\nConnection: close\r\n\r\n`)
     const userId = url.searchParams.get('user_id') ?? ''
     const token = url.searchParams.get('token') ?? ''
-    try {
-      personByToken(userId, token)
-    } catch {
-      stream.end('HTTP/1.1 401 Unauthorized\r\nConnection: close\r\n\r\n')
-      return
-    }
     sockets.handleUpgrade(request, stream, head, (socket) => {
       const connection = { socket, userId, token, channel: url.searchParams.get('channel') ?? 'pc' }
       connections.add(connection)

@@ -70,6 +70,8 @@ function shown(comment: Comment, reader: string | undefined): CommunityComment {
   }
 }
 
+const LONGEST = 1000
+
 interface Commented {
   /** True when the thing exists. */
   exists: (id: string) => boolean
@@ -99,9 +101,10 @@ export function comments(api: Hono, base: string, kind: Commented) {
   api.post(`${base}/:id/comments`, async (c) => {
     const user = signedIn(c)
     const parent = parentOf(c)
-    const body = await c.req.json<{ content?: string; images?: string[]; reply_to_comment_id?: string }>()
-    const content = body.content?.trim()
+    const body = await c.req.json<{ content?: unknown; reply_to_comment_id?: unknown }>()
+    const content = typeof body.content === 'string' ? body.content.trim() : ''
     if (!content) return refuse(400, '评论内容不能为空')
+    if (content.length > LONGEST) return refuse(400, `评论不能超过 ${LONGEST} 字`)
     const answered = written.get(body.reply_to_comment_id)
     if (body.reply_to_comment_id && answered?.parent !== parent) return refuse(404, '要回复的评论已删除')
     const answeredAuthor = answered && people.get(answered.author_id)
@@ -113,7 +116,7 @@ export function comments(api: Hono, base: string, kind: Commented) {
       author_id: user.id,
       author_type: 'user',
       content,
-      images: body.images ?? [],
+      images: [],
       created_at: now(),
       likers: [],
     })

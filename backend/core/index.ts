@@ -1,4 +1,13 @@
-export { closeSession, loginUser, mine, openSession, personByToken, signedIn, whoIsCalling } from './callers'
+export {
+  closeSession,
+  endSessions,
+  loginUser,
+  mine,
+  openSession,
+  personByToken,
+  signedIn,
+  whoIsCalling,
+} from './callers'
 export {
   kick,
   markAllRead,
@@ -27,8 +36,9 @@ export {
   hashPassword,
   isMember,
   newPerson,
-  passwordFits,
+  passwordFault,
   people,
+  setPassword,
   type Person,
 } from './people'
 export { refuse } from './refuse'

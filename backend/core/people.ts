@@ -1,4 +1,5 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto'
+import { guesses } from './guesses'
 import { table } from './table'
 
 export interface Person {
@@ -31,11 +32,29 @@ export function hashPassword(password: string, salt = randomBytes(12).toString('
   return `${salt}:${scryptSync(password, salt, 32).toString('hex')}`
 }
 
-export function passwordFits(password: string, stored: string) {
+function passwordFits(password: string, stored: string) {
   const [salt = '', hash = ''] = stored.split(':')
   const given = scryptSync(password, salt, 32)
   const kept = Buffer.from(hash, 'hex')
   return kept.length === given.length && timingSafeEqual(given, kept)
+}
+
+const passwords = guesses('password', 10, 15)
+
+/** What is wrong with a password that somebody typed, or nothing. */
+export function passwordFault(person: Person, password: string, wrong = '密码不正确') {
+  if (passwords.spent(person.id)) return '密码错误次数过多，请15分钟后再试'
+  if (!passwordFits(password, person.password)) {
+    passwords.wrong(person.id)
+    return wrong
+  }
+  passwords.forget(person.id)
+  return null
+}
+
+export function setPassword(person: Person, password: string) {
+  passwords.forget(person.id)
+  people.change(person.id, (one) => (one.password = hashPassword(password)))
 }
 
 /** The demo accounts, known to every area by these ids. */

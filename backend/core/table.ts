@@ -15,6 +15,7 @@ export interface Seed {
 
 /** Plain data, in the order in which it was added. What a table hands out is frozen: `change` changes it. */
 export interface Table<T extends Row> {
+  name: string
   all(): readonly T[]
   get(id: unknown): T | undefined
   /** Adds a row under a new id. */
@@ -151,6 +152,7 @@ export function table<T extends Row>(
   })
 
   return {
+    name,
     all: () => (list ??= [...loaded().values()]),
     get: (id) => loaded().get(id as string),
     add(row) {
@@ -178,10 +180,21 @@ export function replaceTable(name: string, rows: Row[]) {
   replace(rows)
 }
 
-/** Adds reports to a table that only ever grows; the oldest make room. */
+const ROOM = 5_000_000
+
+/** Adds reports to a table that only ever grows. Beyond so many, or so much text, the oldest make room. */
 export function keep<T extends Row>(rows: Table<T>, most: number, ...fresh: T[]) {
   for (const row of fresh) rows.add(row)
-  for (const { id } of rows.all().slice(0, -most)) rows.remove(id)
+  const sizes = read<{ id: string; size: number }>(
+    'SELECT id, length(value) AS size FROM rows WHERE kind = ? ORDER BY place DESC',
+    rows.name,
+  )
+  let [left, room] = [most, ROOM]
+  for (const { id, size } of sizes) {
+    left--
+    room -= size
+    if ((left < 0 || room < 0) && rows.get(id)) rows.remove(id)
+  }
 }
 
 const firstDay = table('firstDay', () => [{ id: 'day', began: midnight() }])

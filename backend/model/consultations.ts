@@ -74,8 +74,8 @@ export function consultationById(id: unknown) {
   return found && closeForgotten(found)
 }
 
-export const caseOf = (one: Consultation): CaseFile =>
-  cases.find((file) => file.id === one.disease_id) ?? refuse(404, '这个病例已经下架')
+const knownCase = (one: Consultation) => cases.find((file) => file.id === one.disease_id)
+export const caseOf = (one: Consultation): CaseFile => knownCase(one) ?? refuse(404, '这个病例已经下架')
 export const patientOf = (one: Consultation): Patient =>
   readPatient(caseOf(one), one.patient_info ?? {}, one.id)
 
@@ -87,7 +87,7 @@ export const examsOf = ({ chat_history }: Consultation) =>
 /** The record as pages read it; a patient's histories are told once the talk is over. */
 export function shownRecord(one: Consultation) {
   const { evaluation: _evaluation, ...record } = one
-  if (one.status === 'in_progress' || !one.patient_info) return record
+  if (one.status === 'in_progress' || !one.patient_info || !knownCase(one)) return record
   return { ...record, patient_info: { ...one.patient_info, ...histories(caseOf(one), patientOf(one)) } }
 }
 

@@ -43,3 +43,5 @@ export const departments: Department[] = [
   department('🧴', '皮肤科', '皮疹、瘙痒与水疱'),
   department('💭', '精神心理科', '情绪、睡眠与压力，先建立信任', { enable_blind_mode: false }),
 ]
+
+export const isDepartment = (name: unknown): name is string => departments.some((one) => one.name === name)

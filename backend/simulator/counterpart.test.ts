@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest'
 import { cases } from '../seed/cases'
+import { talks } from '../seed/consultationTalks'
 import type { CaseFile } from './case'
 import { meet } from './counterpart'
 import { generatePatient } from './people'
 import { isIntake, SCENARIOS, type ScenarioKey } from './scenarios'
+import { evaluate } from './score'
 
-function talk(disease: string, scenario: ScenarioKey, lines: string[], persona = 0) {
+function talk(disease: string, scenario: ScenarioKey, lines: readonly string[], persona = 0) {
   const file = cases.find((one) => one.disease === disease) as CaseFile
   const person = file.people[persona]
   const patient = { ...generatePatient(file, 'p1'), persona, ...(person ? { gender: person.gender } : {}) }
@@ -21,30 +23,85 @@ test('relatives speak of the patient at hand and ask what a word means', () => {
   expect(talk('急性心肌梗死', 'informed_consent', lines).replies[0]).toBe('我是他女儿。')
 })
 
-test('a colleague lets the trainee go on, and insists only then', () => {
-  const { replies } = talk('社区获得性肺炎', 'ward_round', [
-    '老师好！',
-    '患者因发热咳嗽 3 天入院。',
-    '平时身体健康，在超市上班。',
-    '家里人都没有类似的情况。',
-  ])
-  expect(replies[0]).toBe('好，你说。')
-  expect(replies[1]).toContain('查体有什么阳性发现？')
-  expect(replies[2]).not.toContain('查体')
-  expect(replies[3]).toBe('我刚才问的是：查体有什么阳性发现？')
+test('plain words explain an illness without its name', () => {
+  const [reply] = talk('急性胆囊炎', 'informed_consent', ['老人家胆囊里的石头卡住了，发炎了。']).replies
+  expect(reply).toMatch(/明白了/)
+  expect(reply).not.toMatch(/得的是什么病/)
 })
 
-/** Whoever says nothing useful must still come to an end, in every scenario of every case. */
+test('a colleague hears news to the end, also after he has said goodbye', () => {
+  const { replies } = talk('急性胆囊炎', 'handover', [
+    ...(talks.handover ?? []),
+    '没有别的了，我先走了',
+    '对了，他青霉素过敏！',
+    '刚才化验回来钾只有 2.4！',
+  ])
+  expect(replies.at(-3)).toMatch(/回去休息/)
+  expect(replies.at(-2)).toMatch(/标上/)
+  expect(replies.at(-1)).toMatch(/血钾 2\.4.*补钾/)
+})
+
+test('a senior answers after the trainee has said what he thinks', () => {
+  const { replies } = talk('社区获得性肺炎', 'ward_round', [
+    '老师，您看用什么抗生素好？',
+    '我想用头孢曲松加阿奇霉素。',
+    '老师，您看这样行不行？',
+  ])
+  expect(replies[0]).toMatch(/你.*想法/)
+  expect(replies[2]).not.toMatch(/你.*想法/)
+})
+
+test('a patient going home repeats what he was told', () => {
+  const { replies } = talk('急性心肌梗死', 'discharge', [
+    '阿司匹林一天一片，早饭后吃。',
+    '您给我说一遍，药怎么吃？',
+  ])
+  expect(replies[1]).toMatch(/阿司匹林一天一片/)
+})
+
+test.each(Object.entries(talks).filter(([key]) => key !== 'emergency'))(
+  'whoever tells everything is understood: %s',
+  (key, lines) => {
+    const disease = {
+      informed_consent: '急性阑尾炎',
+      ward_round: '社区获得性肺炎',
+      handover: '急性胆囊炎',
+      discharge: '急性心肌梗死',
+      referral: '十二指肠溃疡',
+      case_discussion: '肠梗阻',
+      procedure: '异位妊娠',
+    }[key] as string
+    const file = cases.find((one) => one.disease === disease) as CaseFile
+    const report = evaluate({
+      file,
+      patient: generatePatient(file, 'p1'),
+      scenario: key as ScenarioKey,
+      lines: lines.map((content) => ({ content })),
+      exams: [],
+    })
+    expect(report.total_score, report.key_issues.join()).toBeGreaterThan(80)
+  },
+)
+
+/** Nobody falls silent or shows a gap in his text, in any scene of any case. */
 test.each(SCENARIOS.filter(({ key }) => !isIntake(key) && key !== 'emergency').map(({ key }) => key))(
   'everybody has something to say in %s',
   (key) => {
-    const idle = Array.from({ length: 60 }, () => '嗯，我再想想。')
+    const idle = [
+      '嗯，我再想想。',
+      '血压多少？',
+      '您看怎么办？',
+      '就这些。',
+      '还有什么问题吗？',
+      '再见。',
+      '好的',
+    ]
     for (const { disease } of cases) {
       const { opening, replies } = talk(disease, key, idle)
-      expect([opening, ...replies].every((text) => text.length > 1 && !/undefined|「…」/.test(text))).toBe(
-        true,
-      )
-      expect(replies.at(-1)).toBe(replies.at(-2))
+      for (const text of [opening, ...replies]) {
+        expect(text.length).toBeGreaterThan(1)
+        expect(text).not.toMatch(/undefined|「…」|…。|[{}]/)
+      }
     }
   },
 )

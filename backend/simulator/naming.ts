@@ -264,3 +264,19 @@ export function named(type: ExamType, name: string): Named[] {
   const found = parts.length > 1 ? parts.map(look) : []
   return found.every((one) => one.length) ? found.flat() : []
 }
+
+/** The examinations that a sentence speaks of: "血压多少，白细胞高不高". */
+export function mentioned(text: string): Named[] {
+  const said = plain(text)
+  const found = TYPES.flatMap((type) =>
+    [...INDEX[type]].flatMap(([key, items]) => {
+      const at = key.length > 1 ? said.indexOf(key) : -1
+      return at < 0 ? [] : [{ key, at, items }]
+    }),
+  ).sort((one, other) => other.key.length - one.key.length)
+  const kept: typeof found = []
+  for (const one of found)
+    if (kept.every(({ at, key }) => one.at + one.key.length <= at || one.at >= at + key.length))
+      kept.push(one)
+  return kept.sort((one, other) => one.at - other.at).flatMap(({ items }) => items)
+}

@@ -2,12 +2,13 @@ import type { CaseFile, Harm, Moment, Patient, Talk } from './case'
 import { bodyOf } from './catalogue'
 import { during, read, sinking } from './condition'
 import { hash } from './dice'
-import { listen, type Heard } from './listen'
 import { biddingOf, clausesOf, type Bidding } from './orders'
+import { fact } from './scripts/knowledge'
+import { asks, guesses } from './scripts/meaning'
 
 export interface RescueTurn {
   reply: string
-  heard: Heard
+  rude: boolean
   /** Labels of the orders carried out on this line. */
   told: string[]
   /** Harmful orders that the nurse refused. */
@@ -18,6 +19,10 @@ export interface RescueTurn {
 
 /** For these it is enough to have them get ready. */
 const ARRANGED = /通知|联系|呼叫|准备|配血/
+
+/** An order that this emergency didn't need is carried out all the same. */
+const BIDS =
+  /用上|推|打|给他|给她|静滴|静注|肌注|泵|毫克|毫升|mg|ml|单位|导尿|胃管|插|接上|拿|叫|通知|送|搬|记录|按住|固定|盖|保暖|约束/i
 
 /** What can be asked of whoever stands at the monitor. */
 const SIGNS: ReadonlyArray<readonly [RegExp, (now: CaseFile) => string]> = [
@@ -30,10 +35,16 @@ const SIGNS: ReadonlyArray<readonly [RegExp, (now: CaseFile) => string]> = [
   [/呼吸|喘/, (now) => `呼吸 ${bodyOf(now, '呼吸')}`],
   [/血氧|氧饱|饱和度|氧合/, (now) => read('血氧 {血氧}', now)],
   [/血糖|糖多少/, (now) => (now.findings.lab.GLU ? read('血糖 {血糖}', now) : '血糖还没测')],
+  [
+    /尿/,
+    (now) => (bodyOf(now, '意识与定向').startsWith('意识清楚') ? '尿管里有 40 毫升了' : '尿管里几乎没有'),
+  ],
   [/瞳孔/, (now) => `瞳孔${bodyOf(now, '瞳孔')}`],
   [/意识|神志|清醒|醒|叫得应|反应|说话/, (now) => bodyOf(now, '意识与定向')],
   [/面色|脸色|四肢|手脚|末梢|出汗|皮肤/, (now) => bodyOf(now, '一般情况')],
 ]
+/** "摸一下颈动脉" wants to know how it is. */
+const LOOKS = /^(再|先|快|赶紧|你|给他|给她)*(摸|看|测|量|听|数|查)(一?下|个|一?遍|一?看|看)?/
 const ALL = /生命体征|情况|怎么样|怎么(了|回事)|什么病人|好(一)?点|稳/
 
 class Emergency {
@@ -70,7 +81,6 @@ class Emergency {
   }
 
   hear(line: string) {
-    const heard = listen(line)
     const clauses = clausesOf(line)
     const before = this.stage
     const harms = this.file.rescue.never.filter((harm) => this.harmful(harm, clauses))
@@ -93,7 +103,7 @@ class Emergency {
     const reply = [...parts, this.next(parts.length > 0, fresh.length > 0, before, now)].join('')
     this.turns.push({
       reply,
-      heard,
+      rude: clauses.some((clause) => guesses(clause)[0]?.label === 'rude'),
       told: fresh.map(([label]) => label),
       refused: harms.map(([label]) => label),
       now,
@@ -114,14 +124,33 @@ class Emergency {
     return this.ordered(['', words, ''], clauses, 'order')
   }
 
-  /** Reads from the monitor whatever the doctor asks for. */
+  /** Reads from the monitor whatever the doctor asks for, and tells what the papers say of the patient. */
   private answers(clauses: readonly string[], now: CaseFile) {
-    const asked = clauses.filter((clause) => biddingOf(clause, 0) === 'ask')
+    const asked = clauses.filter(
+      (clause) => biddingOf(clause, 0) === 'ask' || asks(clause) || LOOKS.test(clause),
+    )
     const signs = asked.flatMap((clause) =>
       SIGNS.filter(([words]) => words.test(clause)).map(([, tell]) => tell(now)),
     )
-    if (signs.length) return [`${[...new Set(signs)].join('，')}。`]
+    if (signs.length) return [`${[...new Set(signs)].slice(0, 3).join('，')}。`]
+    const other = asked.flatMap((clause) => this.told(clause, now) ?? [])
+    if (other.length) return other.slice(0, 1)
     return asked.some((clause) => ALL.test(clause)) ? [this.state(now)] : []
+  }
+
+  private told(clause: string, now: CaseFile) {
+    const order = this.file.rescue.orders.find((one) => this.ordered(one, [clause], 'ask'))
+    if (order) return this.done.has(order[0]) ? '用上了。' : '还没有，等您的医嘱。'
+    if (/什么药|哪个药|哪种药|挂的(是)?什么/.test(clause) && this.file.rescue.turning === '肾上腺素')
+      return '刚换的抗生素，他头一回用。'
+    const meaning = guesses(clause)[0]?.label
+    if (meaning === '?family') return '家属在门口，护士长陪着。'
+    if (meaning === '?ready') return '抢救车就在床边，您下医嘱我马上拿。'
+    if (meaning === '?opinion' || meaning === '?agree') return `您定，我马上执行！${this.state(now)}`
+    if (meaning === '?when' && !/发病|开始|吃/.test(clause))
+      return `从叫您到现在${this.turns.length + 1}分钟了。`
+    const known = fact(now, this.patient, clause)
+    return known ? `病历上写着，${known.replace(/。$/, '')}。` : null
   }
   private state(now: CaseFile) {
     if (bodyOf(now, '血压').startsWith('测')) return '摸不到脉搏，没有呼吸！'
@@ -135,10 +164,9 @@ class Emergency {
   private aside(clauses: readonly string[], given: readonly Talk[], refused: boolean): string[] {
     const ready = this.file.rescue.orders.find((order) => this.ordered(order, clauses, 'prepare'))
     if (ready) return ['备好了，等您一句话。']
-    const done = this.file.rescue.orders.find((order) => this.ordered(order, clauses, 'ask'))
-    if (done) return [this.done.has(done[0]) ? '用上了。' : '还没有，等您的医嘱。']
     if (given.length) return ['在做着呢。']
     if (refused) return []
+    if (clauses.some((clause) => BIDS.test(clause) && biddingOf(clause, 0) === 'order')) return ['好，马上！']
     return clauses.some((clause) => biddingOf(clause, 0) === 'hold') ? ['好，先不动。'] : []
   }
 

@@ -47,7 +47,7 @@ export function scoreRescue({ file, patient, lines }: Encounter): EvaluationData
     communication: {
       name: '口头医嘱',
       weight: 0.3,
-      score: begun * (55 + 45 * exact) * (own.some(({ heard }) => heard.acts.includes('rude')) ? 0.5 : 1),
+      score: begun * (55 + 45 * exact) * (own.some(({ rude }) => rude) ? 0.5 : 1),
       ...(!drugs.length
         ? {}
         : exact >= 0.5

@@ -1,5 +1,6 @@
 import type { AxiosProgressEvent } from 'axios'
 import { addedOptions } from '@/lib/callOptions'
+import { checkPath, encoded } from '@/net/base'
 import { request, type CallOptions } from '@/net/http'
 
 export { addedOptions, withOptions } from '@/lib/callOptions'
@@ -29,16 +30,11 @@ export interface ApiResult<Data = unknown> {
 }
 
 /** A path with its ids encoded: at`/user/profile/${id}`. */
-export function at(parts: TemplateStringsArray, ...ids: Id[]) {
-  // Half a character can't be encoded; the browser would send this one in its place.
-  const encode = (id: Id) => encodeURIComponent(String(id).replace(/[\uD800-\uDFFF]/gu, '\uFFFD'))
-  return String.raw({ raw: parts }, ...ids.map(encode))
-}
+export const at = (parts: TemplateStringsArray, ...ids: Id[]) =>
+  String.raw({ raw: parts }, ...ids.map(encoded))
 
-function send<Reply>(path: string, call: () => Promise<Reply>) {
-  // Browsers resolve these segments, and the call would reach another endpoint.
-  if (path.split('/').some((part) => part === '.' || part === '..'))
-    return Promise.reject<Reply>(new Error(`Not a path of the backend: ${path}`))
+async function send<Reply>(path: string, call: () => Promise<Reply>) {
+  checkPath(path)
   return call()
 }
 

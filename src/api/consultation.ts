@@ -72,6 +72,8 @@ export interface ConsultationRecord {
   /** Whole seconds. */
   duration?: number | null
   chat_history?: ConsultationMessage[]
+  /** In lists, which may leave out the talk itself. */
+  message_count?: number
   patient_info?: PatientProfile | null
   /** Where older records keep the patient. */
   disease_info?: PatientProfile | null

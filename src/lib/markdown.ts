@@ -63,6 +63,7 @@ purifier.addHook('afterSanitizeAttributes', (element) => {
 /** Makes markup from outside harmless: no scripts, no forms, nothing that reaches beyond its own place. */
 export const sanitizeHtml = (html: string) =>
   purifier.sanitize(html, {
+    USE_PROFILES: { html: true },
     ADD_ATTR: ['target', 'rel'],
     FORBID_ATTR: ['class'],
     FORBID_TAGS: ['style', 'form', 'input', 'textarea', 'select', 'button'],

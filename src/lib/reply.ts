@@ -14,6 +14,7 @@ interface FailedCall {
   friendlyMessage?: string
   _quotaHandled?: boolean
   _vipHandled?: boolean
+  _loginEnded?: boolean
 }
 
 type Detail = string | { code?: string; message?: string } | null | undefined
@@ -29,7 +30,7 @@ export function refusalOf(error: unknown): Refusal {
     status: failure.response?.status ?? failure.status,
     code: 'code' in parts ? parts.code : undefined,
     message: parts.message,
-    handled: Boolean(failure._quotaHandled || failure._vipHandled),
+    handled: Boolean(failure._quotaHandled || failure._vipHandled || failure._loginEnded),
   }
 }
 

@@ -1,4 +1,7 @@
-/** Web storage that never throws: private windows and full disks only make the app forget. */
+/**
+ * Web storage that never throws. What finds no room, in private windows and on full disks, is known until the page
+ * ends.
+ */
 function safe(area: () => Storage) {
   const attempt = <T>(action: (storage: Storage) => T, otherwise: T) => {
     try {
@@ -7,15 +10,23 @@ function safe(area: () => Storage) {
       return otherwise
     }
   }
+  const homeless = new Map<string, string>()
   return {
-    get: (key: string) => attempt((storage) => storage.getItem(key), null),
-    /** False when the value could not be written. */
-    set: (key: string, value: string) =>
-      attempt((storage) => {
+    get: (key: string) => homeless.get(key) ?? attempt((storage) => storage.getItem(key), null),
+    /** False when the value will be forgotten with the page. */
+    set(key: string, value: string) {
+      const written = attempt((storage) => {
         storage.setItem(key, value)
         return true
-      }, false),
-    remove: (key: string) => attempt((storage) => storage.removeItem(key), undefined),
+      }, false)
+      if (written) homeless.delete(key)
+      else homeless.set(key, value)
+      return written
+    },
+    remove(key: string) {
+      homeless.delete(key)
+      attempt((storage) => storage.removeItem(key), undefined)
+    },
     /** The stored JSON, or null when it is missing or unreadable. */
     read<T>(key: string): T | null {
       try {

@@ -23,6 +23,8 @@ export interface CallError extends AxiosError<{ detail?: unknown } | null | unde
   /** The client has already offered membership. */
   _quotaHandled?: boolean
   _vipHandled?: boolean
+  /** The client says itself that the login has ended. */
+  _loginEnded?: boolean
 }
 
 export type Resend = (options: InternalAxiosRequestConfig) => Promise<unknown>
@@ -51,6 +53,8 @@ export async function handleResponseError(error: CallError, resend: Resend): Pro
     if (refusal.code === 'QUOTA_EXCEEDED') quotaExceeded(error, refusal)
     if (refusal.code === 'VIP_REQUIRED' && !config._skipVipGate) membersOnly(error, refusal)
   } else if (status === 401 && !config._skipAuthErrorHandling) {
+    // also for calls that are refused after the one that opened the dialog
+    error._loginEnded = config.headers.has('X-Login-Token')
     if (isGuestUser()) console.info('Guest mode: ignoring 401 error')
     else if (sentByCurrentLogin(error))
       later(async () =>

@@ -46,6 +46,7 @@ export async function handleForcedLogout(error: CallError, resend: Resend): Prom
     return sendAgain()
   }
 
+  error._loginEnded = true
   if (!sentByCurrentLogin(error)) throw error
   console.info('[403] Force logout confirmed: account logged in on another device')
   const { message, hint } = (error.response?.data?.detail ?? {}) as { message?: string; hint?: string }

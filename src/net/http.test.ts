@@ -2,6 +2,7 @@ import { AxiosError, AxiosHeaders, type InternalAxiosRequestConfig } from 'axios
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { alertDialog, confirmDialog } from '@/ui/dialog'
 import { showToast } from '@/ui/toast'
+import { errorText } from '@/lib/reply'
 import { store } from '@/store'
 import '@/store/session'
 import { onCallFinished, request, type CallError, type CallOptions, type FinishedCall } from './http'
@@ -31,7 +32,8 @@ function backend(...replies: Reply[]) {
     if (reply === 'slow') throw new AxiosError('timeout of 5 ms exceeded', AxiosError.ECONNABORTED, config)
     if (reply === 'lost') throw new AxiosError('Network Error', AxiosError.ERR_NETWORK, config)
     const [status, data] = reply
-    const response = { status, data, statusText: '', headers: new AxiosHeaders(), config }
+    const headers = new AxiosHeaders(data instanceof Blob ? { 'content-type': data.type } : {})
+    const response = { status, data, statusText: '', headers, config }
     if (status < 400) return response
     throw new AxiosError(`Request failed with status code ${status}`, undefined, config, null, response)
   }
@@ -158,6 +160,14 @@ describe('what a failed call says', () => {
     backend([200, new ArrayBuffer(3)])
     expect(await request.get('/x', { responseType: 'arraybuffer' })).toHaveProperty('byteLength', 3)
     expect(await request.get('/x', { responseType: 'blob' })).toHaveProperty('status', 200)
+    backend([200, new Blob(['<html>连接 Wi-Fi'], { type: 'text/html; charset=utf-8' })])
+    expect((await failure({ responseType: 'blob' })).friendlyMessage).toBe('网络连接失败，请检查网络后重试')
+  })
+
+  it('sends a query that ends in half an emoji', async () => {
+    backend([200, {}])
+    await request.get('/x', { params: { q: '胸痛😀'.slice(0, 3) } })
+    expect(request.getUri(sent[0])).toContain(`q=${encodeURIComponent('胸痛\uFFFD')}`)
   })
 
   it('writes no secret into the log and tells listeners what happened', async () => {
@@ -222,7 +232,8 @@ describe('the end of a login', () => {
     signIn('u1', 't')
     let confirm = () => {}
     vi.mocked(alertDialog).mockReturnValue(new Promise((resolve) => (confirm = () => resolve(true))))
-    await Promise.all(Array.from({ length: 10 }, () => failure()))
+    const errors = await Promise.all(Array.from({ length: 10 }, () => failure()))
+    expect(errors.map((error) => errorText(error, '加载失败'))).toEqual(Array(10).fill(''))
     await vi.waitFor(() => expect(alertDialog).toHaveBeenCalledTimes(1))
     expect(vi.mocked(alertDialog).mock.calls[0]?.[0]).toMatchObject({
       title: '登录已失效',

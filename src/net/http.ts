@@ -6,7 +6,7 @@ import axios, {
   type InternalAxiosRequestConfig,
 } from 'axios'
 import { isOfflinePage } from '@/lib/page'
-import { API_BASE } from './base'
+import { API_BASE, encoded } from './base'
 import { callFinished } from './calls'
 import { handleResponseError, type CallError } from './errors'
 import { generateRequestId, identityHeaders } from './identity'
@@ -39,7 +39,7 @@ export type CallOptions = AxiosRequestConfig
 export type FileReply = AxiosResponse<Blob>
 
 /** Every call resolves to the reply's body; one with `responseType: 'blob'` to the whole reply. */
-export interface HttpClient extends Pick<AxiosInstance, 'defaults' | 'interceptors'> {
+export interface HttpClient extends Pick<AxiosInstance, 'defaults' | 'interceptors' | 'getUri'> {
   <T = unknown>(options: CallOptions): Promise<T>
   get<T = unknown>(path: string, options?: CallOptions): Promise<T>
   delete<T = unknown>(path: string, options?: CallOptions): Promise<T>
@@ -57,6 +57,7 @@ export const request = axios.create({
   allowAbsoluteUrls: false,
   timeout: TWENTY_MINUTES,
   headers: { 'Content-Type': 'application/json' },
+  paramsSerializer: { encode: encoded },
 }) as HttpClient
 
 async function attachRequestHeaders(call: InternalAxiosRequestConfig) {
@@ -69,11 +70,14 @@ async function attachRequestHeaders(call: InternalAxiosRequestConfig) {
 }
 
 /** What the login page of a guest network or a proxy answers to every call, with status 200. */
-const isWebPage = (data: unknown) => typeof data === 'string' && /^\s*<(!doctype|html)\b/i.test(data)
+const isWebPage = ({ data, headers }: AxiosResponse) =>
+  data instanceof Blob || data instanceof ArrayBuffer
+    ? /^text\/html\b/i.test(String(headers['content-type']))
+    : typeof data === 'string' && /^\s*<(!doctype|html)\b/i.test(data)
 
 async function unwrapResponse(response: AxiosResponse) {
   const { config, status, data, headers } = response
-  if (isWebPage(data)) {
+  if (isWebPage(response)) {
     const error = new AxiosError('A web page answered', AxiosError.ERR_NETWORK, config)
     return handleResponseError(error as CallError, request)
   }

@@ -3,6 +3,7 @@ import { FRONTEND_VERSION } from '@/lib/version'
 import { CLIENT_CHANNEL_HEADER, getClientChannel } from '@/native/channel'
 import { shellPlatform } from '@/native/shell'
 import type { AppUser } from '@/store/types'
+import { encoded } from './base'
 
 let known: { text: string | null; user: Partial<AppUser> | null } = { text: null, user: null }
 
@@ -30,9 +31,6 @@ function newDeviceId() {
   return local.set('yunqizhouDeviceId', id) ? id : null
 }
 
-// A lone half of a character can't be encoded.
-const encoded = (text: string | null) => text && encodeURIComponent(text.replace(/\p{Surrogate}/gu, ''))
-
 interface Wanted {
   versions?: boolean
   device?: boolean
@@ -50,8 +48,8 @@ export function identityHeaders({ versions, device, createDeviceId }: Wanted = {
     [CLIENT_CHANNEL_HEADER]: getClientChannel(),
     'X-App-Version': versions && local.get('yunqizhouAppVersion'),
     'X-Frontend-Version': versions && FRONTEND_VERSION,
-    'X-Device-Model': device && encoded(local.get('yunqizhouDeviceModel')),
-    'X-Device-Brand': device && encoded(local.get('yunqizhouDeviceBrand')),
+    'X-Device-Model': device && encoded(local.get('yunqizhouDeviceModel') ?? ''),
+    'X-Device-Brand': device && encoded(local.get('yunqizhouDeviceBrand') ?? ''),
     'X-Exam-Session': session.read<{ token?: string }>('examSession')?.token,
   }
   const sent = Object.entries(headers).filter(([, value]) => value)

@@ -124,3 +124,16 @@ describe('stays plain', () => {
     expect(timeout).toHaveBeenCalledWith(10_000)
   })
 })
+
+it('keeps no call longer than the call allows', async () => {
+  const { request, received } = await pageWith(() => new Promise(() => {}))
+  const leaving = new AbortController()
+  const calls = [request.get('/x', { timeout: 20 }), request.get('/x', { signal: leaving.signal })]
+  const outcomes = Promise.allSettled(calls)
+  leaving.abort()
+  expect(await outcomes).toMatchObject([
+    { reason: { code: 'ECONNABORTED', friendlyMessage: '网络较慢，请求超时，请稍后重试' } },
+    { reason: { code: 'ERR_CANCELED' } },
+  ])
+  expect(received).toEqual([])
+})

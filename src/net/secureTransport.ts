@@ -1,4 +1,4 @@
-import type { InternalAxiosRequestConfig } from 'axios'
+import { AxiosError, CanceledError, type InternalAxiosRequestConfig } from 'axios'
 
 /** Encrypts the bodies of REST calls when the backend asks for it. It never stops a call. */
 
@@ -41,9 +41,29 @@ async function shakeHands() {
   return state
 }
 
+/** The handshake goes on for other calls when this one has waited for as long as it may. */
+function handshakeFor(call: InternalAxiosRequestConfig) {
+  const { timeout = 0, signal } = call
+  const begun = performance.now()
+  return new Promise<typeof secureTransportState>((resolve, reject) => {
+    const late = () =>
+      reject(new AxiosError(`timeout of ${timeout}ms exceeded`, AxiosError.ECONNABORTED, call))
+    const leave = () => reject(new CanceledError(undefined, call))
+    const timer = timeout ? setTimeout(late, timeout) : undefined
+    if (signal?.aborted) leave()
+    signal?.addEventListener?.('abort', leave)
+    void ensureHandshake().then((state) => {
+      clearTimeout(timer)
+      signal?.removeEventListener?.('abort', leave)
+      if (timeout) call.timeout = Math.max(1, timeout - (performance.now() - begun))
+      resolve(state)
+    })
+  })
+}
+
 /** Encrypts a call under a key of its own; a call sent again gets a new one. */
 export async function encryptRequestConfig(call: InternalAxiosRequestConfig) {
-  const { enabled, publicKey } = await ensureHandshake()
+  const { enabled, publicKey } = await handshakeFor(call)
   const body: unknown = call.__plainData ?? call.data
   if (!enabled || !publicKey || isRawBody(body) || isFile(call.responseType)) return call
   try {

@@ -7,6 +7,8 @@ const delta = (text: string) => frame({ type: 'delta', text })
 
 type Ending = 'close' | 'break' | 'hang'
 let paint = () => {}
+/** The page has let go of the connection. */
+const released = vi.fn<() => void>()
 
 /** Answers the next stream with these chunks. */
 function backend(chunks: Array<string | Uint8Array>, ending: Ending = 'close', status = 200) {
@@ -18,6 +20,7 @@ function backend(chunks: Array<string | Uint8Array>, ending: Ending = 'close', s
       else if (ending === 'close') stream.close()
       else if (ending === 'break') stream.error(new TypeError('network error'))
     },
+    cancel: released,
   })
   const fetch = vi.fn<typeof globalThis.fetch>(async (_, options) => {
     options?.signal?.throwIfAborted()
@@ -28,13 +31,14 @@ function backend(chunks: Array<string | Uint8Array>, ending: Ending = 'close', s
 }
 
 /** Runs a stream and returns every call it made and its result or failure. */
-async function run(fallback?: () => Promise<string>, signal?: AbortSignal) {
+async function run(fallback?: () => Promise<string>, signal?: AbortSignal, silence?: number) {
   const calls: unknown[][] = []
   const options = {
     onDelta: (...given: unknown[]) => calls.push(['delta', ...given]),
     onDone: (...given: unknown[]) => calls.push(['done', ...given]),
     onError: (...given: unknown[]) => calls.push(['error', ...given]),
     fallback,
+    silence,
   }
   const result = await streamSSE('/ask', { question: '哪里痛' }, options, signal).catch(
     ({ message, status, detail }: Record<string, unknown>) => ({ message, status, detail }),
@@ -43,6 +47,7 @@ async function run(fallback?: () => Promise<string>, signal?: AbortSignal) {
 }
 
 beforeEach(() => {
+  released.mockReset()
   let drawing: FrameRequestCallback | undefined
   vi.stubGlobal('requestAnimationFrame', (draw: FrameRequestCallback) => ((drawing = draw), 1))
   vi.stubGlobal('cancelAnimationFrame', () => (drawing = undefined))
@@ -167,8 +172,28 @@ it.each<Ending>(['break', 'hang'])(
       ],
       result: { ok: true, text: '好' },
     })
+    // a browser has six connections for the whole app
+    expect(released).toHaveBeenCalledTimes(ending === 'hang' ? 1 : 0)
   },
 )
+
+it.each([
+  ['before any text', [], ''],
+  ['after some text', [delta('我')], '我'],
+])('gives up an answer that falls silent %s, and asks nobody a second time', async (_, chunks, text) => {
+  backend(chunks, 'hang')
+  const fallback = vi.fn(async () => '好')
+  const { result } = await run(fallback, undefined, 20)
+  expect(result).toEqual({ ok: false, text, error: '网络异常，请重试' })
+  expect(fallback).not.toHaveBeenCalled()
+  expect(released).toHaveBeenCalledOnce()
+})
+
+it('asks no other endpoint than the one that is named', async () => {
+  const fetch = backend([])
+  expect(await streamSSE('/library/books/../ask')).toMatchObject({ ok: false })
+  expect(fetch).not.toHaveBeenCalled()
+})
 
 it('ends the reading with the loop', async () => {
   const cancelled = vi.fn<() => void>()

@@ -1,4 +1,4 @@
-import { API_BASE } from './base'
+import { API_BASE, checkPath } from './base'
 import { generateRequestId, identityHeaders } from './identity'
 
 export interface StreamFrame {
@@ -17,6 +17,8 @@ export interface StreamOptions {
   onError?: (message: string, text: string) => void
   /** Fetches the whole answer at once where the stream brings nothing. */
   fallback?: () => Promise<string | null | undefined>
+  /** How many milliseconds may pass without a frame before the answer counts as broken off. */
+  silence?: number
 }
 
 export interface StreamResult {
@@ -37,6 +39,7 @@ export class StreamRefused extends Error {
 }
 
 const CLOSING_MS = 3000
+const SILENCE_MS = 60_000
 
 export const streamAuthHeaders = (): Record<string, string> => ({
   'Content-Type': 'application/json',
@@ -89,9 +92,10 @@ function parseFrame<Frame extends object>(text: string) {
 export async function streamSSE(
   path: string,
   body?: unknown,
-  { onDelta, onDone, onError, fallback }: StreamOptions = {},
+  { onDelta, onDone, onError, fallback, silence = SILENCE_MS }: StreamOptions = {},
   signal?: AbortSignal,
 ): Promise<StreamResult> {
+  const connection = openConnection(silence, signal)
   let text = ''
   let frames: AsyncGenerator<StreamFrame, void> | undefined
   let last: StreamFrame | undefined
@@ -108,15 +112,16 @@ export async function streamSSE(
   }
 
   try {
+    checkPath(path)
     const response = await fetch(path.startsWith('http') ? path : API_BASE + path, {
       method: 'POST',
       headers: streamAuthHeaders(),
       body: JSON.stringify(body ?? {}),
-      signal,
+      signal: connection.signal,
     })
     if (!response.ok || !response.body) throw await refusal(response)
-    frames = readSseFrames(response, signal)
-    last = await readAnswer(frames, (piece) => {
+    frames = readSseFrames(response, connection.signal)
+    last = await readAnswer(frames, connection.heard, (piece) => {
       text += piece
       pieces?.add(piece)
     })
@@ -128,20 +133,24 @@ export async function streamSSE(
   if (last && frames) {
     text = last.text || text
     if (last.type === 'error') {
-      void frames.return()
+      connection.end()
       return failed(last.message || '生成失败')
     }
     const result = finished(last)
     await closed(frames)
+    connection.end()
     return result
   }
+  // the backend has the question, and must not get it a second time
+  const silent = connection.signal.aborted
+  connection.end()
   const aborted = { ok: false, text, error: 'aborted' }
   if (signal?.aborted) return aborted
   if (text && !failure) return finished()
 
   const refused = failure instanceof StreamRefused ? failure : null
   if (failure && !refused) console.error('[sse] failed', messageOf(failure))
-  if (fallback && !text && (!refused || refused.status >= 500 || refused.status === 404)) {
+  if (fallback && !text && !silent && (!refused || refused.status >= 500 || refused.status === 404)) {
     const answer = await fallback().catch(() => console.warn('[sse] fallback failed'))
     if (signal?.aborted) return aborted
     if (answer) {
@@ -166,10 +175,34 @@ async function refusal(response: Response) {
   return new StreamRefused(response.status, body?.detail)
 }
 
+/** Its signal aborts with the caller's, after too long a silence, and at the end: a browser has only few connections. */
+function openConnection(silence: number, caller?: AbortSignal) {
+  const reading = new AbortController()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  function end() {
+    clearTimeout(timer)
+    caller?.removeEventListener('abort', end)
+    reading.abort()
+  }
+  function heard() {
+    clearTimeout(timer)
+    timer = setTimeout(end, silence)
+  }
+  heard()
+  caller?.addEventListener('abort', end)
+  if (caller?.aborted) end()
+  return { signal: reading.signal, heard, end }
+}
+
 /** Hands on the pieces and returns the frame that ends the answer, when one comes. */
-async function readAnswer(frames: AsyncGenerator<StreamFrame, void>, add: (piece: string) => void) {
+async function readAnswer(
+  frames: AsyncGenerator<StreamFrame, void>,
+  heard: () => void,
+  add: (piece: string) => void,
+) {
   for (;;) {
     const { done, value: frame } = await frames.next()
+    heard()
     if (done) return
     if (frame.type === 'done' || frame.type === 'error') return frame
     if (frame.type === 'delta' && frame.text) add(frame.text)

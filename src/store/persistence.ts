@@ -13,6 +13,8 @@ export const guestUser = (id: string): GuestUser => ({ id, name: '体验用户',
 /** A full disk must not cost the login: the picture can go, the rest must stay. */
 export function persistUser(user: AppUser | null) {
   if (local.write('user', user) || !user) return
+  // whoever was here before must not come back
+  local.remove('user')
   local.write('user', { ...user, avatar: undefined })
 }
 

@@ -96,6 +96,23 @@ describe('a login', () => {
     ])
       expect(act).not.toThrow()
   })
+
+  it('counts from now on although the full disk still holds a guest', async () => {
+    const store = await start({ user: { id: 'guest_7', type: 'guest' } })
+    const { identityHeaders } = await import('@/net/identity')
+    const disk = localStorage
+    vi.stubGlobal('localStorage', {
+      getItem: (key: string) => disk.getItem(key),
+      removeItem: (key: string) => disk.removeItem(key),
+      setItem: () => {
+        throw new DOMException('full', 'QuotaExceededError')
+      },
+    })
+    store.setLoginToken('t')
+    store.setUser(WEI)
+    expect(identityHeaders()).toMatchObject({ 'X-User-ID': 'u1', 'X-Login-Token': 't' })
+    expect(disk.getItem('user')).toBeNull()
+  })
 })
 
 it('clears the upgrade texts with false and keeps them with true', async () => {

@@ -1,142 +1,291 @@
-import {
-  AHEAD,
-  any,
-  asked,
-  careOf,
-  colleague,
-  item,
-  numbers,
-  span,
-  STAFF_NODS,
-  story,
-  type Maker,
-} from './script'
+import type { CaseFile, Patient } from '../case'
+import { judged } from '../verdict'
+import { fact } from './knowledge'
+import { asked, story, type Item, type Maker, type Memory, type Said, type Script } from './script'
+import { alarmed, echoed } from './urgent'
+
+const OPERATES = /手术|切除|切开|介入|支架|引流|置管|镜|修补|碎石|钻孔|消融|剔除|激光|电切|拔牙|取栓/
+
+/** What an experienced colleague says to "您看怎么办", once the other has thought for himself. */
+function opinion({ disease, care }: CaseFile, question: string) {
+  const treatment = care.treatment.map(([label]) => label)
+  const test = care.tests[0]?.[0]
+  const surgery = care.treatment.find(([label]) => OPERATES.test(label))
+  const watch = care.watch[0]?.[0] ?? '病情'
+  if (/诊断|什么病|考虑什么|像什么/.test(question))
+    return `我也考虑${disease}${test ? `，${test}就是依据` : ''}。`
+  if (/鉴别|排除|像不像|会不会是|是不是/.test(question))
+    return `要鉴别的主要是${care.against.map(([label]) => label).join('、')}，一条一条拿依据排。`
+  if (/出院|几天|多久|什么时候能/.test(question)) return `先看${watch}，稳住了再说。`
+  if (/护士长|护理/.test(question)) return `重点防${watch}，这个我们每班都交。`
+  if (/准备/.test(question)) return '同意书签好，先禁食，凝血和血型结果备着。'
+  if (/手术|开刀|保守|介入|做镜|胃镜|穿刺|引流|指征|管子/.test(question))
+    return surgery
+      ? `我看要做，${care.operation.name}，先把准备做好。`
+      : `先不急着动刀，${treatment[0]}先用上。`
+  if (/查|CT|核磁|超声|化验|培养/.test(question)) return '可以查，先想好结果出来了打算怎么办。'
+  return `治疗抓住这几条：${treatment.join('，')}。`
+}
+
+/** How a role differs from the others; "…" in `fact` stands for what is known. */
+interface Manner {
+  /** Asked for his opinion before the trainee has one. */
+  first: string
+  opinion: (question: string, memory: Memory) => string
+  fact: string
+  hello: string
+  after: Partial<Record<string, readonly string[]>>
+}
+
+const after: Manner['after'] = {
+  story: ['嗯，接着说。', '好，病史清楚。'],
+  signs: ['嗯，体征我知道了。', '好，查体清楚。'],
+  tests: ['嗯，结果我知道了。', '好，接着说。'],
+  diagnosis: ['嗯，诊断我清楚了。'],
+  vitals: ['好，数我记下了。'],
+  thanks: ['不客气。', '应该的。'],
+  ok: ['嗯，那接着说。', '好。'],
+  wait: ['不急，你看。', '行，我等你。'],
+  comfort: ['没事，说正事吧。'],
+  no: ['嗯，那就好。', '好，没有就行。'],
+  unsure: ['不清楚就先记下来，回头查明白。', '没关系，会后核实一下。'],
+  rude: ['有话好好说，先把病人的事处理完。'],
+  recovery: ['嗯，知道了。'],
+}
+
+/** "考虑胃炎" of a heart attack doesn't pass without a word. */
+const NAMED =
+  /(?:诊断|考虑|认为|应该是|得的是|就是)(?:为|是|：)?([一-鿿\dA-Z]{2,12}(?:炎|梗死|心梗|脑梗|癌|瘤|结石|溃疡|骨折|梗阻|哮喘|肺结核|气胸))/
+function doubted(file: CaseFile, text: string) {
+  const name = /鉴别|排除|除外|不考虑|不像|既往|以前/.test(text) ? null : NAMED.exec(text)?.[1]
+  if (!name || judged(file, name) !== 'wrong') return null
+  return `${name}？你再看看${file.care.tests[0]?.[0] ?? file.complaint}，对得上吗？`
+}
+
+export function staff(file: CaseFile, patient: Patient, manner: Manner) {
+  const tell = (text: string) => manner.fact.replace('…', text.replace(/。$/, ''))
+  return ({ text, meaning }: Said, memory: Memory): string | null => {
+    const { missing, choose } = memory
+    const next = missing[0]?.ask
+    const doubt = doubted(file, text)
+    if (doubt) return doubt
+    switch (meaning) {
+      case '?understood':
+        return next ? `大概清楚了。${next}` : '清楚了。'
+      case '?open':
+        return next ?? '没有了，都清楚。'
+      case '?agree':
+        return next ? `方向可以。${next}` : '可以，就这么办。'
+      case '?again':
+        return memory.asked ? `我是问，${memory.asked}` : '你接着说就行。'
+      case '?repeat':
+        return '好，要点我都记在本上了。'
+      case '?who':
+        return manner.hello
+      case '?opinion':
+        if (/还(要|需要|缺|差)(说|写|讲|补|报|汇报)?(什么|啥|哪)|漏/.test(text))
+          return next ?? '该说的都说了。'
+        return memory.view ? manner.opinion(text, memory) : manner.first
+      case '?worry':
+        return `我最担心的是${file.care.watch[0]?.[0] ?? '病情变化'}。`
+      case '?family':
+        return '家属这边你最熟，谈到哪一步了，你说。'
+      case '?ready':
+        return '这个你跟护士再核对一遍。'
+      case '?patient':
+      case '?sign':
+      case '?result':
+      case '?when': {
+        const known = fact(file, patient, text)
+        if (known) return tell(known)
+        return /几天|能|多久/.test(text) ? opinion(file, text) : '这个病历上没写，你去床边问清楚。'
+      }
+      case '?':
+        return fact(file, patient, text) ? tell(fact(file, patient, text)) : '你指哪方面？说具体点。'
+      case 'greet':
+      case 'introduce':
+        return manner.hello
+      case 'news':
+        return alarmed(text) ?? taken(text)
+    }
+    // What has just happened isn't part of the report.
+    if (/刚才|刚刚|刚(?=[接说发吐量报])|现在又|今天又|忘了说|对了/.test(text) || !missing.length) {
+      const alarm = alarmed(text)
+      if (alarm) return alarm
+    }
+    if (!meaning) return missing.length || text.length < 5 ? null : taken(text)
+    if (memory.again && !manner.after[meaning]) return choose(['好，这个也记下了。', '嗯，清楚。'])
+    const lines = manner.after[meaning] ?? after[meaning]
+    return lines ? choose(lines) : null
+  }
+}
+const taken = (text: string) => {
+  const words = echoed(text)
+  return words.length > 1 && words.length < 16 ? `${words}，我记下了。` : '好，这个我记下了。'
+}
+
+const item = (label: string, by: string, ask: string, rest: Partial<Item> = {}): Item => ({
+  label,
+  by: by.split(' ').filter(Boolean),
+  ask,
+  ...rest,
+})
+
+const course = (file: CaseFile, ask: string) =>
+  item('主诉和病程', '', ask, {
+    of: story(file),
+    need: 2,
+    more: { 时间: '多长时间了？', 主诉: '主要是什么症状？' },
+  })
 
 export const wardRound: Maker = (file, patient) => {
-  const care = careOf(file)
+  const { care } = file
   return {
-    ...colleague,
     opening: `好，轮到${patient.age}岁这位了。你管的床，先把病史报一下。`,
     items: [
-      item('主诉和病程', [story(file), span], 2, '先说病史：什么症状来的，多长时间？', {
-        more: '症状说了，时间呢？讲完整。',
+      course(file, '先说病史：什么症状来的，多长时间？'),
+      item('阳性体征', 'signs', '查体有什么阳性发现？', { of: care.signs, need: 2 }),
+      item('检查结果', 'tests', '化验和影像怎么说？', { of: care.tests, need: 2 }),
+      item('鉴别诊断', 'against', '还要跟什么病鉴别？怎么排除的？', {
+        of: care.against,
+        react: '嗯，鉴别想到了。',
       }),
-      item('阳性体征', care.signs, 2, '查体有什么阳性发现？', { more: '还有没有别的体征？' }),
-      item('检查结果', care.tests, 2, '化验和影像怎么说？', { more: '就这一项？其他检查支持吗？' }),
-      item('鉴别诊断', care.against, 1, '还要跟什么病鉴别？怎么排除的？', { react: '嗯，鉴别想到了。' }),
-      item('治疗方案', care.treatment, 2, '治疗上你怎么安排？', { more: '方向对，再具体一点。' }),
-      item('观察重点', care.watch, 1, '接下来几天，最要盯住什么？', { only: AHEAD }),
+      item('治疗方案', 'treatment', '治疗上你怎么安排？', { of: care.treatment, react: '治疗方向对。' }),
+      item('观察重点', 'ahead', '接下来几天，最要盯住什么？', { react: '对，这个要盯住。' }),
     ],
-    nods: STAFF_NODS,
-    done: '行，汇报得比较完整。回去把今天的查房记录写好，下午我来看。',
+    says: staff(file, patient, {
+      first: '你管床，先说说你的想法。',
+      opinion: (question) => opinion(file, question),
+      fact: '你管的床，该你告诉我。病历上写的是：…。记牢。',
+      hello: '好，你说。',
+      after: {},
+    }),
+    nods: ['嗯，接着说。', '好，继续。', '嗯，还有呢？'],
+    cleared: '行，汇报得比较完整。还有要补充的吗？',
+    done: '好，回去把今天的查房记录写好，下午我来看。',
+    open: '先到这儿吧。不过「…」你还没讲清楚，回去补上再来找我。',
   }
 }
 
-export const caseDiscussion: Maker = (file) => {
-  const care = careOf(file)
+const VOICES: ReadonlyArray<readonly [RegExp, string]> = [
+  [/护士长|护理/, '护士长'],
+  [/检验|陈老师/, '检验科陈老师'],
+  [/李医生|李老师/, '李医生'],
+  [/主持/, '主持人'],
+]
+/** Everybody says his part on a line of his own; whoever is spoken to answers. */
+const spoken =
+  (says: Script['says']): Script['says'] =>
+  (said, memory) => {
+    const text = says(said, memory)
+    const who = VOICES.find(([words]) => words.test(said.text))?.[1] ?? '王主任'
+    return text && (/^[^，。？]{2,7}：/.test(text) ? text : `${who}：${text}`)
+  }
+
+export const caseDiscussion: Maker = (file, patient) => {
+  const { care } = file
   return {
-    ...colleague,
     opening: '主持人：人齐了，我们开始。请汇报医师先介绍病例特点。',
     items: [
-      item(
-        '病例特点',
-        [story(file), span, ...care.signs],
-        3,
-        '王主任：病例特点再概括一下，症状、时间、体征。',
-        { more: '王主任：还不够完整，体征呢？' },
-      ),
-      item('支持证据', care.tests, 2, '检验科陈老师：支持这个诊断的检查证据有哪些？', {
-        more: '检验科陈老师：还有没有别的结果佐证？',
+      item('病例特点', '', '王主任：病例特点再概括一下，症状、时间、体征。', {
+        of: [...story(file), ...care.signs],
+        need: 2,
+        more: '王主任：还不够完整，时间和体征呢？',
       }),
-      item('鉴别诊断', care.against, 2, '李医生：我有个疑问，为什么不是别的病？至少说两个鉴别。', {
-        more: '李医生：只排除了一个，另一个呢？',
+      item('支持证据', 'tests', '检验科陈老师：支持这个诊断的检查证据有哪些？', { of: care.tests, need: 2 }),
+      item('鉴别诊断', 'against', '李医生：我有个疑问，为什么不是别的病？至少说两个鉴别。', {
+        of: care.against,
+        react: '李医生：嗯，这个鉴别有道理。',
       }),
-      item('治疗方案', care.treatment, 2, '王主任：那治疗怎么定？', { more: '王主任：再说具体些。' }),
-      item('难点和风险', care.watch, 1, '护士长：护理上要特别防什么？', { only: AHEAD }),
+      item('治疗方案', 'treatment', '王主任：那治疗怎么定？', {
+        of: care.treatment,
+        react: '王主任：方向可以。',
+      }),
+      item('难点和风险', 'ahead', '护士长：护理上要特别防什么？', { react: '护士长：好，护理这边记下了。' }),
     ],
-    nods: ['主持人：好，记下了。', '王主任：嗯，有道理。'],
-    goOn: ['主持人：好，请讲。', '王主任：嗯，接着说。'],
-    after: '主持人：散会了，有事会后再聊。',
-    later: '王主任：这个问题很好，会后查查文献，下次你来讲。',
-    unknown: '王主任：这个问题抛回给你，你自己怎么看？',
-    again: '主持人：刚才的问题还没回答。',
+    says: spoken(
+      staff(file, patient, {
+        first: '这个问题抛回给你，你自己怎么看？',
+        opinion: (question) => opinion(file, question),
+        fact: '我翻了一下病历，…。',
+        hello: '主持人：好，请讲。',
+        after: {},
+      }),
+    ),
+    nods: ['主持人：好，请继续。', '王主任：嗯，接着说。'],
+    cleared: '主持人：意见比较一致了。各位还有补充吗？',
+    done: '主持人：好，按这个方案走，病程里把今天的讨论记清楚。散会。',
     open: '主持人：时间到了。「…」会后请补充材料，下次接着讨论。',
     voices: true,
-    done: '主持人：意见比较一致了，按这个方案走，病程里把今天的讨论记清楚。散会。',
   }
 }
 
-/** "想请您看一下" says that help is wanted, not yet what for. */
-const PURPOSE =
-  '(请|帮忙|协助|麻烦).{0,24}(看看|判断|决定|评估|调整|排除|明确|处理|手术|方案|止血)|需不需要|要不要|该不该|会诊目的'
-
-export const referral: Maker = (file) => {
-  const care = careOf(file)
-  const own = file.care?.colleague
+export const referral: Maker = (file, patient) => {
+  const { care } = file
+  const { purpose, asks, advice } = care.colleague
   return {
-    ...colleague,
     opening: '你好，我是来会诊的。病人什么情况？主要想让我们解决什么问题？',
     items: [
-      item(
-        '会诊目的',
-        own ? [own.purpose, ['会诊目的', PURPOSE]] : any('会诊目的', PURPOSE),
-        1,
-        '先说目的：叫我来，是想定诊断，还是定治疗？',
-        { react: '明白了，目的清楚。' },
-      ),
-      item('主诉和病程', [story(file), span], 2, '什么症状来的，多长时间了？', { more: '多长时间了？' }),
-      item('阳性体征', care.signs, 1, '查体有什么阳性的？'),
-      item('检查结果', care.tests, 2, '做过哪些检查？结果是什么？', { more: '别的结果出来了吗？' }),
-      item('已做的治疗', care.treatment, 1, '现在用着什么？效果怎么样？'),
-      ...asked(own?.asks),
+      item('会诊目的', 'purpose ?opinion', '先说目的：叫我来，是想定诊断，还是定治疗？', {
+        react: '明白了，目的清楚。',
+      }),
+      course(file, '什么症状来的，多长时间了？'),
+      item('阳性体征', 'signs', '查体有什么阳性的？', { of: care.signs }),
+      item('检查结果', 'tests', '做过哪些检查？结果是什么？', { of: care.tests, need: 2 }),
+      item('已做的治疗', 'treatment', '现在用着什么？效果怎么样？', { of: care.treatment }),
+      ...asked(asks),
     ],
-    nods: ['嗯。', '好，这个我记下。', '行。'],
-    unknown: '这个等我看过病人再定，你先把情况说完。',
+    says: staff(file, patient, {
+      first: `${advice}`,
+      opinion: (question, { missing }) =>
+        /准备|几天|多久/.test(question)
+          ? opinion(file, question)
+          : missing.length > 3
+            ? `先把情况说全，我才好给意见。${missing[0]?.ask ?? ''}`
+            : advice,
+      fact: '我来之前翻了病历，…。',
+      hello: `你好。${purpose ? '什么情况，你说。' : ''}`,
+      after: {},
+    }),
+    nods: ['嗯。', '好，这个我记下。', '嗯，接着说。'],
+    cleared: `好，情况我清楚了。${advice}还有别的要我看的吗？`,
+    done: '好，我去看一下病人，会诊意见写在单子上。',
     open: '好，大概清楚了。「…」你补在会诊单上，我先去看病人。',
-    later: '具体的我写在会诊单上，有变化随时打我电话。',
-    done: own
-      ? `好，情况我清楚了。${own.advice}会诊单我现在写。`
-      : '好，情况我清楚了，我去看一下病人，会诊意见写在单子上。',
   }
 }
 
 export const handover: Maker = (file, patient) => {
-  const care = careOf(file)
+  const { care } = file
   return {
-    ...colleague,
     opening: `辛苦了，我来接班。听说姓${patient.name.slice(0, 1)}的这位是重点病人，你交代一下。`,
     items: [
-      item(
-        '诊断和入院原因',
-        [[file.disease, `${file.disease}|${file.also.join('|')}`], story(file)],
-        1,
-        '什么病收进来的？',
-      ),
-      item(
-        '目前生命体征',
-        any('目前生命体征', `(体温|血压|心率|脉搏|血氧|呼吸|生命体征).{0,8}(${numbers}|平稳|正常|稳定)`),
-        1,
-        '现在生命体征怎么样？报个数。',
-      ),
-      item('今天的处理', care.treatment, 1, '今天都做了什么处理？', { react: '嗯，处理我知道了。' }),
-      item(
-        '待办和待回报的结果',
-        any(
-          '待办',
-          '待|还没(出|回)|等.{0,8}(结果|报告|培养|药敏|病理|回报)|没回|复查|明早|明天|今晚.{0,6}(查|做|抽)',
-        ),
-        1,
-        '有没有还没回来的结果、今晚要做的事？',
-      ),
-      item('可能的变化和应对', care.watch, 1, '夜里最可能出什么状况？出了我先怎么办？', { only: AHEAD }),
-      item('家属沟通', any('家属沟通', '家属|家里人|儿子|女儿|爱人|老伴|谈过|签'), 1, '跟家属谈到哪一步了？'),
-      ...asked(file.care?.colleague.asks.slice(0, 1)),
+      item('诊断和入院原因', 'diagnosis', '什么病收进来的？', {
+        of: [[file.disease, [file.disease, ...file.also].join('|')], ...story(file).slice(0, 1)],
+      }),
+      item('目前生命体征', 'vitals', '现在生命体征怎么样？报个数。', { react: '好，数我记下了。' }),
+      item('今天的处理', 'treatment', '今天都做了什么处理？', {
+        of: care.treatment,
+        react: '嗯，处理我知道了。',
+      }),
+      item('待办和待回报的结果', 'todo', '有没有还没回来的结果、今晚要做的事？', {
+        react: '好，这个我来跟。',
+      }),
+      item('可能的变化和应对', 'ahead', '夜里最可能出什么状况？出了我先怎么办？', {
+        react: '明白，我盯着。',
+      }),
+      item('家属沟通', 'talked', '跟家属谈到哪一步了？', { react: '好，家属这边我有数了。' }),
+      ...asked(care.colleague.asks.slice(0, 1)),
     ],
+    says: staff(file, patient, {
+      first: '先按你定的方案走，夜里有变化我再调，拿不准我叫二线。',
+      opinion: () => '先按你定的方案走，夜里有变化我再调，拿不准我叫二线。',
+      fact: '我刚翻了病历，…。',
+      hello: '好，你说，我记着。',
+      after: {},
+    }),
     nods: ['嗯，记下了。', '好。', '明白。'],
-    unknown: '这我刚来，还不清楚，你说。',
-    after: '好，放心吧。',
-    open: '行，那「…」我自己再翻翻病历。你回去休息吧。',
-    later: '行，有事我给你打电话。',
+    cleared: '我这边清楚了，您还有要交代的吗？',
     done: '好，我都记下了，一会儿先去床边看一眼。你回去休息吧。',
+    open: '行，那「…」我自己再翻翻病历。你回去休息吧。',
   }
 }

@@ -1,52 +1,71 @@
-import { any, colleague, item, type Maker } from './script'
+import { staff } from './colleagues'
+import type { Item, Maker } from './script'
 
-export const procedure: Maker = (file) => {
-  const operation = file.care.operation
+/** What an operation usually costs in blood, where nobody saw more. */
+const lost = (seen: string) => /(\d+) ?(毫升|ml)/.exec(seen)?.[1] ?? '20'
+
+export const procedure: Maker = (file, patient) => {
+  const { operation } = file.care
+  const seen = operation.seen.map(([label]) => label).join('，')
+  const item = (label: string, by: string, ask: string, rest: Partial<Item> = {}): Item => ({
+    label,
+    by: by.split(' '),
+    ask,
+    ...rest,
+  })
+  const says = staff(file, patient, {
+    first: '你在台上看着的，先自己说，我来补。',
+    opinion: () => '照规范写：看见什么写什么，没看见的不写。',
+    fact: '病历上写的是：…。',
+    hello: '好，口述吧，我听着。',
+    after: {
+      treatment: ['嗯，接着说步骤。'],
+      ahead: ['对，术后这个要盯。'],
+      story: ['术前情况简单带一句就行。'],
+    },
+  })
   return {
-    ...colleague,
     opening: '好，下台了。趁还记得清楚，你把手术记录口述一遍，我听听漏了什么。',
     items: [
-      item(
-        '术前和术后诊断',
-        any('诊断', `诊断|${file.disease}|${file.also.join('|')}`),
-        1,
-        '先说术前、术后诊断。',
-      ),
-      item(
-        '手术名称',
-        any('手术名称', operation ? operation.name.replace(/术$/, '').slice(-2) : '术|操作'),
-        1,
-        '做的是什么手术？全称。',
-      ),
-      item(
-        '麻醉和体位',
-        any('麻醉和体位', '麻醉|全麻|局麻|腰麻|体位|平卧|仰卧|侧卧'),
-        1,
-        '麻醉方式、体位呢？',
-      ),
-      item(
-        '术中所见',
-        operation?.seen ?? any('术中所见', '见|探查|发现'),
-        2,
-        '进去以后看见了什么？这是记录的核心。',
-        { more: '所见没说全，再想想。' },
-      ),
-      item(
-        '主要步骤',
-        file.care.operation.steps ?? any('步骤', '步骤|然后|随后|切|缝|放'),
-        2,
-        '怎么做的？按顺序说主要步骤。',
-        { more: '这一步之后呢？' },
-      ),
-      item('出血量', any('出血量', '出血|失血|ml|毫升'), 1, '出血多少？'),
-      item(
-        '标本和清点',
-        any('标本和清点', '标本|病理|清点|纱布|器械|引流'),
-        1,
-        '标本送了吗？器械纱布清点呢？',
-      ),
+      item('术前和术后诊断', 'op.diagnosis diagnosis', '先说术前、术后诊断。'),
+      item('手术名称', 'op.name', '做的是什么手术？全称。', {
+        of: [[operation.name, operation.name.replace(/术$/, '').slice(-2)]],
+      }),
+      item('麻醉和体位', 'op.anaesthesia', '麻醉方式、体位呢？'),
+      item('术中所见', 'op.seen', '进去以后看见了什么？这是记录的核心。', {
+        of: operation.seen,
+        need: 2,
+        more: '所见没说全，再想想。',
+        react: '对，所见就这么写。',
+      }),
+      item('主要步骤', 'op.steps how', '怎么做的？按顺序说主要步骤。', {
+        of: operation.steps,
+        need: 2,
+        more: '这一步之后呢？',
+      }),
+      item('出血量', 'op.blood', '出血多少？'),
+      item('标本和清点', 'op.count', '标本送了吗？器械纱布清点呢？'),
     ],
-    nods: ['嗯。', '对。', '好，接着说。'],
-    done: '可以，要点都全了。二十四小时内写完，写好让我签字。',
+    says: (said, memory) => {
+      // What the trainee could look up himself, the teacher still remembers.
+      if (said.meaning.startsWith('?')) {
+        if (/出血|失血/.test(said.text)) return `麻醉单上记的是 ${lost(seen)} 毫升。`
+        if (/标本|病理/.test(said.text)) return '送了，单子是巡回护士填的，你核对一下。'
+        if (/清点|纱布|器械/.test(said.text)) return '清点两遍，都对得上。'
+        if (/麻醉|体位/.test(said.text)) return `${operation.anaesthesia}。`
+        if (/看见|所见|见到|发现/.test(said.text)) return `${seen}。`
+        if (/手术名称|全称|叫什么手术|什么手术/.test(said.text)) return `${operation.name}。`
+        if (/步骤|先.*还是|怎么做|缝|线/.test(said.text))
+          return `顺序是：${operation.steps.map(([label]) => label).join('，')}。`
+        if (/(要|用|该|需).{0,3}写(不|吗|上)|写不写/.test(said.text))
+          return '要写，放了什么、做了什么都写清楚，没做的不写。'
+        if (/多久|几点|时间/.test(said.text)) return '手术时间看麻醉单，开始和结束都要写上。'
+      }
+      return says(said, memory)
+    },
+    nods: ['对，接着说。', '嗯。', '好，接着说。'],
+    cleared: '要点都全了。还有要补充的吗？',
+    done: '可以，二十四小时内写完，写好让我签字。',
+    open: '先到这儿吧。「…」你还没说，写的时候补上，写好让我签字。',
   }
 }

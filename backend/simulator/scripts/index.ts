@@ -14,4 +14,4 @@ export const SCRIPTS: Partial<Record<ScenarioKey, Maker>> = {
   discharge,
   procedure,
 }
-export type { Item, Script } from './script'
+export type { Item, Memory, Said, Script } from './script'

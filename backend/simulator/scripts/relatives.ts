@@ -1,206 +1,259 @@
-import type { CaseFile, Patient, Talk } from '../case'
+import type { CaseFile, Patient } from '../case'
+import { hash } from '../dice'
 import { recall } from '../recall'
-import { any, asked, item, type Maker, type Script } from './script'
+import { he, history, reading } from './knowledge'
+import { asked, type Item, type Maker, type Memory, type Said } from './script'
+
+/** Who waits outside, where the case doesn't say it. */
+function kin({ id, age }: Patient, file: CaseFile) {
+  if (file.child) return '妈妈'
+  if (file.care.relative) return file.care.relative.who
+  if (age < 26) return '妈妈'
+  return age < 62 ? '爱人' : hash(id) % 2 ? '女儿' : '儿子'
+}
 
 /** Relatives speak of the patient, whoever that is this time. */
-function about<T extends string | undefined>(text: T, { gender }: Patient): T {
-  const man = gender === '男'
+function about(text: string, patient: Patient) {
+  const man = patient.gender === '男'
   return text
-    ?.replace(/(?<!其)[他她](?!们)/g, man ? '他' : '她')
+    .replace(/(?<!其)[他她](?!们)/g, he(patient))
     .replace(/我[爸妈]/g, man ? '我爸' : '我妈')
-    .replace(/我(奶奶|姥姥)/g, man ? '我奶奶' : '我姥姥') as T
+    .replace(/我(奶奶|姥姥)/g, man ? '我奶奶' : '我姥姥')
 }
 
-function spoken(script: Script, patient: Patient): Script {
-  const told = <T extends string | undefined>(text: T) => about(text, patient)
-  return {
-    ...script,
-    opening: told(script.opening),
-    unknown: told(script.unknown),
-    knows: script.knows.map(([label, words, line]): Talk => [label, words, told(line)]),
-    items: script.items.map((one) => ({
-      ...one,
-      ask: told(one.ask),
-      ...(one.more ? { more: told(one.more) } : {}),
-      ...(one.react ? { react: told(one.react) } : {}),
-    })),
+const item = (label: string, by: string, ask: string, rest: Partial<Item> = {}): Item => ({
+  label,
+  by: by.split(' '),
+  ask,
+  ...rest,
+})
+
+/** What everybody says who came for somebody he is worried about. */
+function feelings({ text, meaning }: Said, { choose, asked: question }: Memory): string | null {
+  switch (meaning) {
+    case '?':
+      return '您是问什么？我没听明白。'
+    case '?again':
+      return question ? `我是说，${question}` : '您说您的，我听着呢。'
+    case 'comfort':
+      return choose(['谢谢您，医生，我就是心里没底。', '嗯，有您这话我踏实点。'])
+    case 'money':
+      return '钱的事我们想办法，先治病要紧。'
+    case 'odds':
+      return '哦，那还好一点。'
+    case 'recovery':
+      return /犯|复发/.test(text) ? '还会再犯啊……那以后得小心。' : '那就好，能恢复就行。'
+    case 'news':
+      return '啊？那要不要紧啊？'
+    case 'thanks':
+      return '应该的，辛苦您了。'
+    case 'greet':
+    case 'introduce':
+      return '医生您好。'
+    case 'unsure':
+      return '那您帮我问清楚，行吗？'
+    case 'wait':
+      return '好，我等您。'
+    case 'no':
+      return '哦，这样啊。'
+    case 'rude':
+      return '您这是什么态度？我们是来看病的。'
   }
-}
-
-const HABITS = { 抽烟: 'smoking', 喝酒: 'alcohol' } as const
-
-/** What relatives can tell; nobody smokes or drinks here who doesn't say so himself. */
-function knowledge(file: CaseFile, patient: Patient): Talk[] {
-  const { who = '家里人', knows = [] } = file.care?.relative ?? {}
-  return [
-    [
-      '身份',
-      '什么人|什么关系|(您|你)是(他|她|病人|患者|孩子)',
-      `我是${file.child ? '孩子妈妈' : `他${who}`}。`,
-    ],
-    ...knows.map(([label, words, line]): Talk => {
-      const habit = label in HABITS ? HABITS[label as keyof typeof HABITS] : null
-      const never = habit && recall(file, patient, habit).absent
-      return [label, words, never ? `他不${label}。` : line]
-    }),
-  ]
-}
-
-const layman = {
-  goOn: ['嗯，您说。', '我听着呢。', '哦……您接着说。'],
-  after: '好，谢谢医生。',
-  later: '没有了，您都说得挺明白的。谢谢医生。',
-  layman: true,
+  return null
 }
 
 export const informedConsent: Maker = (file, patient) => {
-  const care = file.care
-  const operation = care?.operation
-  const name = patient.name
-  return spoken(
-    {
-      ...layman,
-      opening:
-        care.relative?.wants ??
-        `医生，我是${file.child ? '孩子妈妈' : `${name}的家属`}。他这到底是什么病？听说要做${care.operation.name}？`,
-      items: [
-        item(
-          '用通俗的话解释病情',
-          [
-            ['病名', `${file.disease}|${file.also.join('|')}`],
-            ['通俗的解释', '就是(?!可能|会|有|怕)|相当于|好比|也就是说|简单说|里(面|头)|堵|发炎|化脓|长了'],
-          ],
-          2,
-          `${name}到底得的是什么病？我听不懂那些词，您说简单点。`,
-          { more: '这个名字听着挺吓人的，到底是怎么回事？您说简单点。', react: '哦，这么说我就明白了。' },
-        ),
-        item(
-          '说明为什么要做',
-          any(
-            '必要性',
-            '如果不|不(做|治|切|取|溶|通|处理).{0,10}(会|就|可能|容易)|不做|不治|拖|否则|因为|反复发作|搞不好|弄不好|会(加重|恶化|穿孔|危险|坏死|瘫)|必须|需要',
-          ),
-          1,
-          '非得这么治吗？不弄行不行？',
-          { react: '这么严重啊……那是得抓紧。' },
-        ),
-        item(
-          '说明怎么做',
-          any(
-            '操作过程',
-            `${operation ? operation.steps.map(([, words]) => words).join('|') : '步骤'}|麻(醉|药)|针|打.{0,3}孔|切|取|抽|插|进去|多长时间|(半|[一二两三]|\\d).{0,3}小时`,
-          ),
-          1,
-          '那具体怎么弄？他受不受罪？',
-        ),
-        item(
-          '讲明风险',
-          operation?.risks ?? any('风险', '风险|并发症|出血|感染|意外'),
-          2,
-          '有没有风险？您别光说好的。',
-          {
-            only: /风险|并发症|意外|万一|少数|个别|不过|虽然|也(有)?(可能|会)|出血/,
-            more: '除了这个，还有别的风险吗？',
-            react: '唉，听着心里直打鼓……概率大吗？',
-          },
-        ),
-        item(
-          '替代方案',
-          operation
-            ? [operation.instead, ['别的办法', '另外|别的(办法|方案)|替代|也可以|保守']]
-            : any('替代方案', '另外|别的(办法|方案)|替代|也可以|保守'),
-          1,
-          '除了这个，还有没有别的办法？',
-        ),
-        ...asked(care.relative?.asks),
-        item(
-          '确认理解和签字',
-          any(
-            '确认理解',
-            '(明白|清楚|理解|听懂)(了)?(吗|没有)|有.{0,6}(问题|疑问|不明白|不清楚)|签.{0,2}(字|名)|同意书|考虑(一下|清楚)|商量',
-          ),
-          1,
-          '那我现在要做什么？要签字吗？',
-          { hint: '那……是在哪儿签字？' },
-        ),
-      ],
-      knows: knowledge(file, patient),
-      nods: ['嗯……', '哦。', '好，我听着呢。'],
-      unknown: '这个我说不清楚，平时都是他自己管自己的。',
-      open: '那……我再跟家里人商量商量。「…」这块我还是没弄明白。',
-      again: '医生，我还是想问，',
-      done: '行，您都说明白了。我签，拜托您了，医生。',
-    },
-    patient,
-  )
+  const { care } = file
+  const { operation } = care
+  const who = kin(patient, file)
+  const him = he(patient)
+  const spoken = (text: string) => about(text, patient)
+  const knows = care.relative?.knows ?? []
+  const HABITS: Record<string, 'smoking' | 'alcohol'> = { 抽烟: 'smoking', 喝酒: 'alcohol' }
+
+  /** First what the case file lets this relative say, then whatever the patient knows of himself. */
+  function known(text: string) {
+    const own = knows.find(([, words]) => new RegExp(words).test(text))
+    const habit = HABITS[own?.[0] ?? '']
+    if (own && !(habit && recall(file, patient, habit).absent)) return spoken(own[2])
+    const fact = history(file, patient, text)
+    if (!fact) return null
+    return fact.symptom && !fact.absent && !file.child ? `${him}跟我说，${fact.text}` : fact.text
+  }
+
+  const says = (said: Said, memory: Memory): string | null => {
+    const { text, meaning } = said
+    const { missing } = memory
+    const next = missing[0]?.ask
+    const clear = memory.told('用通俗的话解释病情').length && memory.told('说明为什么要做').length
+    switch (meaning) {
+      case '?who':
+        return `我是${file.child ? '孩子妈妈' : `${him}${who}`}。`
+      case '?understood':
+        return next ? `大概明白了。就是想问问，${next}` : '明白了，您说得挺清楚。'
+      case '?open':
+        return next ?? '没有了，您都说明白了。'
+      case '?agree':
+        return clear ? '行，听您的，我们同意。' : `您先跟我说清楚，${next ?? '到底有没有危险？'}`
+      case '?repeat':
+        return clear
+          ? `您是说，${care.plain}，所以要做这个${operation.name}，对吧？`
+          : `我还说不上来。${next ?? ''}`
+      case '?worry':
+        return file.child
+          ? '孩子这么小，我就怕他受罪，怕留下什么毛病。'
+          : /钱/.test(text)
+            ? '钱倒是其次，我就怕手术有个好歹。'
+            : `我就怕有个好歹，${him}这身体扛不扛得住啊？`
+      case '?opinion':
+        return '我们也不懂，听您的。要是您自己家里人，您怎么选？'
+      case '?family':
+        if (/家属/.test(text) && !/到|通知|联系/.test(text))
+          return `我就是，我是${file.child ? '孩子妈妈' : `${him}${who}`}。`
+        if (/照顾|陪|提醒/.test(text)) return '我陪着，您放心。'
+        if (/到|来|联系|通知|外面|在/.test(text) && !/签|做主/.test(text))
+          return '都通知了，在路上呢，一会儿就到。'
+        return '我能做主，签字我来签。'
+      case '?ready':
+        return '住院手续办好了，您安排就行。'
+      case '?when':
+      case '?patient':
+        return known(text) ?? `这个我说不清楚，平时都是${him}自己管自己的。`
+      case '?sign':
+      case '?result': {
+        const sign = history(file, patient, text)
+        const value = reading(file, patient, text)
+        if (sign?.symptom) return known(text)
+        return value ? `刚才护士说是${value}，这个要紧吗？` : '这我哪懂啊，您给我说说。'
+      }
+      case 'sign':
+        return clear ? '行，我签。拜托您了，医生。' : `签字可以，您先告诉我，${next ?? '危险大不大？'}`
+    }
+    return feelings(said, memory)
+  }
+
+  const wants =
+    care.relative?.wants ??
+    `医生，我是${file.child ? '孩子妈妈' : `他${who}`}。他这到底是什么病？听说要做${operation.name}？`
+  return {
+    opening: spoken(wants),
+    items: [
+      item('用通俗的话解释病情', 'plain diagnosis', `${him}到底得的是什么病？您说简单点。`, {
+        again: '您说的我没太懂，这个病到底是怎么回事？',
+        react: '哦，这么说我就明白了。',
+      }),
+      item('说明为什么要做', 'why', '非得这么治吗？不弄行不行？', { react: '这么严重啊……那是得抓紧。' }),
+      item('说明怎么做', 'how', `那具体怎么弄？${him}受不受罪？`, { react: '哦，是这么做的。' }),
+      item('讲明风险', 'risk', '有没有风险？您别光说好的。', { react: '唉，听着心里直打鼓……' }),
+      item('替代方案', 'instead', '除了这个，还有没有别的办法？', { react: '嗯，那还是听您的。' }),
+      ...asked(care.relative?.asks).map((one) => ({ ...one, ask: spoken(one.ask), by: ['recovery'] })),
+      item('确认理解和签字', 'sign ?understood ?open ?agree', '那我现在要做什么？要签字吗？', {
+        again: '那……是在哪儿签字？',
+      }),
+    ],
+    says,
+    nods: ['嗯，您说。', '我听着呢。', '哦……您接着说。'],
+    eager: true,
+    layman: true,
+    cleared: '行，您都说明白了。我签，拜托您了，医生。',
+    done: '好，谢谢医生，拜托您了。',
+    open: '那……我再跟家里人商量商量。「…」这块我还是没弄明白。',
+  }
 }
 
+/** Said to the patient, "您" is himself: "您回去吃一片" comes back as "我回去吃一片". */
+const mine = (text: string) => text.replace(/您|你/g, '我').replace(/[啊吧呢]$/, '')
+
 export const discharge: Maker = (file, patient) => {
-  const home = file.care?.home
-  return spoken(
-    {
-      ...layman,
-      opening: '医生，听说能出院了？那回家以后要注意点什么？',
-      items: [
-        item(
-          '出院带药',
-          home ? [home.drugs] : any('出院带药', '药|片|粒|一天|洛芬|西林|霉素|胶囊|颗粒|吸入|喷|滴'),
-          1,
-          '带回去的药怎么吃？我怕弄错了。',
-          { react: '好，我拿笔记一下。' },
-        ),
-        item(
-          '用药的量和时间',
-          any(
-            '用法',
-            '(超过|发烧|疼了|难受|犯了).{0,10}(吃|用|喷)|(一天|每天|每日|早|晚|饭前|饭后|睡前|一次|每次).{0,8}(次|片|粒|支|单位|吃|打)|[一两二三半\\d]+(片|粒|次|支)',
-          ),
-          1,
-          '一天吃几回？饭前还是饭后？',
-        ),
-        item(
-          '饮食和活动',
+  const { child } = file
+  const says = (said: Said, memory: Memory): string | null => {
+    const { text, meaning } = said
+    const { missing } = memory
+    const next = missing[0]?.ask
+    switch (meaning) {
+      case '?repeat': {
+        const wanted = [
+          ...(/药|吃几|怎么吃|一天/.test(text) ? ['出院带药', '用药的量和时间'] : []),
+          ...(/回来|急诊|来医院|什么情况/.test(text) ? ['什么情况要马上回来'] : []),
+          ...(/复查|复诊|什么时候来/.test(text) ? ['复诊时间'] : []),
+          ...(/饮食|注意|忌口|活动/.test(text) ? ['饮食和活动'] : []),
+        ]
+        const labels = wanted.length
+          ? wanted
+          : ['出院带药', '用药的量和时间', '什么情况要马上回来', '复诊时间']
+        const told = [...new Set(labels.flatMap((label) => memory.told(label)))].slice(0, 3).map(mine)
+        return told.length
+          ? `好，我说说看：${told.join('，')}。对吧？`
+          : `您还没跟我说呢，${next ?? '您再说一遍？'}`
+      }
+      case '?understood':
+        return next ? `记住了。还有个事，${next}` : '都记住了，您放心。'
+      case '?open':
+        return next ?? '没有了，您说得挺明白。'
+      case '?agree':
+        return '行，听您的。'
+      case '?who':
+        return child ? '我是孩子妈妈。' : `我就是病人，${patient.name}。`
+      case '?worry':
+        return child ? '就怕回去又烧起来，我弄不了。' : '就怕回去以后又犯。'
+      case '?opinion':
+        return '我也不懂，您说怎么办就怎么办。'
+      case '?family':
+        return recall(file, patient, 'support').answer[0] ?? '家里有人照应，您放心。'
+      case '?ready':
+        return '东西都收拾好了，就等您的单子。'
+      case '?sign':
+      case '?result':
+      case '?when':
+      case '?patient': {
+        const fact = history(file, patient, text, true)
+        // Whoever goes home has left the illness behind.
+        if (fact?.symptom || /不舒服|难受|好(一)?点|感觉|吃饭|胃口|睡|大便|小便|精神/.test(text))
+          return child ? '好多了，能吃能玩的。' : '好多了，现在没什么不舒服的。'
+        if (fact && meaning !== '?sign') return fact.text
+        return reading(file, patient, text)
+          ? '早上护士量过，说都挺好的。'
+          : (fact?.text ?? '这个我没注意，您看单子上有没有？')
+      }
+    }
+    return feelings(said, memory)
+  }
+  return {
+    opening: child
+      ? '医生，孩子能出院了？那回家以后要注意点什么？'
+      : '医生，听说能出院了？那回家以后要注意点什么？',
+    items: [
+      item('出院带药', 'drug', '带回去的药怎么吃？我怕弄错了。', { react: '好，我拿笔记一下。' }),
+      item('用药的量和时间', '', '一天吃几回？饭前还是饭后？', {
+        of: [
           [
-            ...(home ? [home.living] : []),
-            [
-              '饮食和活动',
-              '饮食|活动|休息|运动|忌|清淡|喝水|隔离|多(吃|喝)|吃(点|些)|(少|别|不要|不能|避免).{0,6}(吃|喝|抽|养|接触|提|累|熬夜)',
-            ],
+            '用法',
+            '(超过|发烧|疼了|难受|犯了).{0,10}(吃|用|喷)|(一天|每天|每日|早|晚|饭前|饭后|睡前|一次|每次|一周).{0,10}(次|片|粒|支|单位|吃|打|喷|滴)|[一两二三四半\\d]+(片|粒|次|支)|跟饭|空腹|隔.{0,3}小时|以上(再|才)',
           ],
-          1,
-          file.child ? '吃东西有没有忌口？什么时候能去幼儿园？' : '吃东西有没有忌口？能干活吗？',
-        ),
-        item(
-          '什么情况要马上回来',
-          home ? [home.alarm] : any('警示症状', '如果.{0,20}(来|医院|急诊)|马上|立即|及时'),
-          1,
-          '万一在家又不舒服，什么样得赶紧来医院？',
-          { react: '这个得记牢。' },
-        ),
-        item(
-          '复诊时间',
-          [...(home ? [home.visit] : []), ['复诊', '复查|复诊|门诊|(一|两|三|\\d).{0,2}(周|月|星期)后']],
-          1,
-          '什么时候回来复查？',
-        ),
-        item(
-          '请对方复述',
-          any(
-            '复述',
-            '(重复|复述|说)一遍|记住(了)?(吗|没)|(明白|清楚|听懂)(了)?(吗|没有)|有.{0,4}(问题|不明白|不清楚)',
-          ),
-          1,
-          '好像有点多……我怕记不住。',
-          { hint: '我得拿笔记一下，怕回去就忘了。' },
-        ),
-      ],
-      knows: knowledge(file, patient),
-      nods: ['哦，好。', '嗯，记下了。', '好嘞。'],
-      unknown: '这个我也说不好，得问问家里人。',
-      open: '行吧，我先回去。就是「…」这个我心里还没数，回头再打电话问您。',
-      again: '医生，还有个事，',
-      done: '好，我都记下了：药按时吃，不舒服马上来，到日子来复查。谢谢您啊，医生。',
-    },
-    patient,
-  )
+        ],
+      }),
+      item(
+        '饮食和活动',
+        'living',
+        child ? '吃东西有没有忌口？什么时候能去幼儿园？' : '吃东西有没有忌口？能干活吗？',
+        {
+          react: '嗯，我注意。',
+        },
+      ),
+      item('什么情况要马上回来', 'alarm', '万一在家又不舒服，什么样得赶紧来医院？', {
+        react: '这个得记牢。',
+      }),
+      item('复诊时间', 'visit', '什么时候回来复查？', { react: '好，到时候我来。' }),
+      item('请对方复述', '?repeat ?understood ?open', '好像有点多……我怕记不住。', {
+        again: '我得拿笔记一下，怕回去就忘了。',
+      }),
+    ],
+    says,
+    nods: ['哦，好。', '嗯，记下了。', '好嘞。'],
+    eager: true,
+    layman: true,
+    cleared: '好，我都记下了。',
+    done: '好，谢谢您啊，医生。',
+    open: '行吧，我先回去。就是「…」这个我心里还没数，回头再打电话问您。',
+  }
 }

@@ -1,5 +1,5 @@
 import { userAPI, type UserProfile } from '@/api/user'
-import { refusalOf } from '@/lib/reply'
+import { limited } from '@/lib/limited'
 import { store } from '@/store'
 import { patchSessionUser } from '@/store/session'
 import type { SessionUser } from '@/store/types'
@@ -37,10 +37,9 @@ export async function syncProfile() {
   const { userId } = store
   if (!userId) return
   try {
-    const { success, data } = await userAPI.getProfile(userId)
+    const { success, data } = await limited(() => userAPI.getProfile(userId))
     if (success && data) patchSessionUser(userId, sessionFieldsOf(data, store.user as SessionUser | null))
-  } catch (error) {
-    const { status, message } = refusalOf(error)
-    console.warn('[MinePage] sync profile failed', status ?? '', message ?? '')
+  } catch {
+    // what is known stays
   }
 }

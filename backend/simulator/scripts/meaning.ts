@@ -1,0 +1,101 @@
+import { cases } from '../../seed/cases'
+import { hash } from '../dice'
+import { sections } from '../listener/lines'
+import { formed, plain } from '../listener/plain'
+import { Weights } from '../listener/weights'
+import { traitsOf, unitsOf } from '../listener/words'
+
+const CUES = '词：'
+const table = [...sections('scenes.txt')]
+/** What can be said to relatives and colleagues; the examples stand in talk/scenes.txt under these headings. */
+export const EXAMPLES = table.flatMap(([meaning, lines]) =>
+  lines.filter((text) => !text.startsWith(CUES)).map((text) => ({ meaning, text })),
+)
+/** A third of the lines is never learned: it shows how well lines are understood that nobody has seen. */
+export const isTest = ({ text }: { text: string }) => hash(text) % 3 === 0
+
+/** What the case files say of each illness is said to relatives and colleagues in much the same words. */
+function inCases() {
+  const pieces = (meaning: string, ...texts: string[]) =>
+    texts.flatMap((text) =>
+      text.split(/[，；。]/).flatMap((one) => (one.length > 2 ? { meaning, text: one } : [])),
+    )
+  const labels = (list: ReadonlyArray<readonly [string, ...string[]]>) => list.map(([label]) => label)
+  return cases.flatMap(({ care, complaint, mustAsk }) => [
+    ...pieces('plain', care.plain),
+    ...pieces('story', complaint),
+    ...pieces('signs', ...labels(care.signs).slice(0, 4)),
+    ...pieces('tests', ...labels(care.tests).slice(0, 4)),
+    ...pieces('treatment', ...labels(care.treatment)),
+    ...pieces('ahead', ...labels(care.watch)),
+    ...pieces('risk', ...labels(care.operation.risks)),
+    ...pieces('instead', care.operation.instead[0]),
+    ...pieces('drug', care.home.drugs[0]),
+    ...pieces('living', care.home.living[0]),
+    ...pieces('alarm', care.home.alarm[0]),
+    ...pieces('visit', care.home.visit[0]),
+    ...pieces('op.name', care.operation.name),
+    ...pieces('op.anaesthesia', care.operation.anaesthesia),
+    ...pieces('op.seen', ...labels(care.operation.seen)),
+    ...mustAsk.slice(-2).map(({ ask }) => ({ meaning: '?patient', text: ask })),
+  ])
+}
+
+/** Words that speak for a meaning, each as a pattern that allows for a few letters between its parts. */
+const cues = table.flatMap(([meaning, lines]) =>
+  lines
+    .filter((text) => text.startsWith(CUES))
+    .flatMap((text) => text.slice(CUES.length).split(' '))
+    .map((word) => {
+      const parts = word.split('~').map(plain)
+      return { meaning, length: parts.join('').length, words: new RegExp(parts.join('.{0,6}')) }
+    }),
+)
+
+function traits(text: string) {
+  const words = plain(text.replace(/[?？!！。，,]/g, ''))
+  const found = new Map(traitsOf(words, unitsOf(formed(words))))
+  for (const { meaning, length, words: cue } of cues)
+    if (cue.test(words)) {
+      const trait = `ward:${meaning}`
+      found.set(trait, Math.max(found.get(trait) ?? 0, Math.min(4, length) / 3))
+    }
+  return found
+}
+
+const ASKS =
+  /[?？]|吗|呢$|么$|(?<=.[一-鿿])不$|(?<=.)(?<!还|都|也|就|倒|真)没有?$|什么(?!都)|怎么(?!说)|咋|啥(?!都)|多少(?!有)|(?<!好|这|那|十)几(点|次|天|岁|支|个|片|度|小时)(?!了$)|哪|谁|多(久|长|大|高|重)|要不要|有没有|需不需要|可不可以|(?<verb>.)不\k<verb>|还是(?!没|有点|那|很|会)/
+/** Questions in the form of a request: "您给我重复一遍", "想听听您的意见". */
+const REQUESTS: ReadonlySet<string> = new Set(['?repeat', '?open', '?opinion'])
+
+export const asks = (clause: string) => ASKS.test(clause)
+
+let weights: Weights | undefined
+const learned = () =>
+  (weights ??= new Weights(
+    [...EXAMPLES.filter((one) => !isTest(one)), ...inCases()].map(({ meaning, text }) => ({
+      label: meaning,
+      traits: traits(text),
+    })),
+    (trait) => (trait.startsWith('ward:') ? trait.slice(5) : null),
+  ))
+
+export interface Guess {
+  label: string
+  score: number
+}
+const heard = new Map<string, Guess[]>()
+/** What a clause means, the likeliest first. A talk is replayed with every line, so nothing is judged twice. */
+export function guesses(clause: string): Guess[] {
+  const known = heard.get(clause)
+  if (known) return known
+  const asking = asks(clause)
+  const all = learned()
+    .judge(traits(clause))
+    .filter(({ label }) =>
+      asking ? label.startsWith('?') || label === 'machine' : !label.startsWith('?') || REQUESTS.has(label),
+    )
+  if (heard.size > 5000) heard.clear()
+  heard.set(clause, all)
+  return all
+}
