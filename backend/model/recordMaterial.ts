@@ -275,11 +275,11 @@ function reported(one: Consultation, file: CaseFile, patient: Patient): Piece[] 
     ({ content }) => content.replace(/^(各位)?(老师|您)好，/, '').match(/[^。！？!?\n]+/g) ?? [],
   )
   const items = scriptFor(file, patient, one.scenario_type)?.items ?? []
-  return items.flatMap(({ label, of, only }): Piece[] => {
+  return items.flatMap(({ label, of = [] }): Piece[] => {
     const part = SCRIPTED[label]
     if (!part) return []
-    const words = new RegExp(of.map(([, source]) => source).join('|'), 'i')
-    const told = sentences.filter((text) => words.test(text) && (!only || only.test(text)))
+    const words = new RegExp(of.map(([, source]) => source).join('|') || '^$', 'i')
+    const told = sentences.filter((text) => words.test(text))
     return [{ part, element: label, keywords: wordsOf(of), text: told.join('；') }]
   })
 }
