@@ -1,6 +1,6 @@
 import { playShell } from '../src/features/dev/shell/playShell'
 import { feedback } from '../backend/seed/feedback'
-import { expect, LIN, pathOf, test } from './fixtures'
+import { expect, LIN, pathOf, STUDENT, test } from './fixtures'
 
 test('only the whole word deletes an account, and the login is gone with it', async ({
   page,
@@ -68,4 +68,32 @@ test('a feedback that failed keeps its text, and the next one joins the list', a
   await page.getByRole('button', { name: '知道了' }).click()
   await page.getByRole('tab', { name: '我的反馈' }).click()
   await expect(page.getByRole('article')).toContainText(['化验单打不开', '已修复'])
+})
+
+test('a number is proved by the operator, or by a texted code that can only be asked for once a minute', async ({
+  page,
+  as,
+  control,
+}) => {
+  await page.addInitScript(playShell, 'android')
+  await as(STUDENT)
+  await page.goto('/phone-verify')
+  await page.getByRole('button', { name: '改用短信验证码认证' }).click()
+  await page.getByRole('button', { name: '获取验证码' }).click()
+  await expect(page.getByRole('button', { name: /^\d+s 后重发$/ })).toBeDisabled()
+  await page.reload()
+  await page.getByRole('button', { name: '改用短信验证码认证' }).click()
+  await page.getByRole('button', { name: '获取验证码' }).click()
+  await expect(page.getByRole('alert')).toContainText('发送太频繁了')
+  await expect(page.getByRole('button', { name: /^\d+s 后重发$/ })).toBeDisabled()
+  await page.getByLabel('短信验证码').fill(await control.sms(STUDENT))
+  await page.getByRole('button', { name: '完成认证' }).click()
+  await expect(page.getByText('认证成功')).toBeVisible()
+
+  await page.reload()
+  await page.getByRole('button', { name: '重新认证' }).click()
+  await page.getByRole('button', { name: '本机号码一键认证' }).click()
+  await page.getByRole('button', { name: '完成' }).click()
+  await expect.poll(() => pathOf(page)).toBe('/settings/account')
+  await expect(page.getByText('已认证')).toBeVisible()
 })

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Hono } from 'hono'
 import type { AdminIdentity, AdminRecord } from '@/api/adminIdentity'
 import { HOUR, LIN, refuse, reply, signedIn, table } from '../core'
-import { phoneVerified } from './phoneChecks'
+import { maskPhone, phoneVerified } from './phoneChecks'
 
 /** People who also administer something at their organisation. */
 const administrators = table<{ id: string; department: string; role: string }>('administrators', () => [
@@ -35,7 +35,7 @@ export default function area(api: Hono) {
         session_id: randomUUID(),
         session_expires_at: new Date(Date.now() + 12 * HOUR).toISOString(),
         session_client: 'mobile',
-        login_phone_masked: user.phone?.replace(/(\d{3})\d{4}/, '$1****') ?? '',
+        login_phone_masked: maskPhone(user.phone),
       },
     })
   })

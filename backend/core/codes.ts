@@ -107,11 +107,16 @@ export function captchaFault(id: unknown, answer: unknown) {
   return String(answer).toUpperCase() === captcha.text ? null : '图形验证码不正确，请重新输入'
 }
 
+/** How long until this phone may get another code. */
+export function secondsToWait(phone: string, purpose: string) {
+  const former = messages.get(messageId(phone, purpose))
+  return former ? Math.max(0, Math.ceil((RESEND_MS - age(former)) / 1000)) : 0
+}
+
 /** Texts a code to a phone; the text is on the server's console. Answers why not, or nothing. */
 export function sendSmsCode(phone: string, purpose: string) {
   const id = messageId(phone, purpose)
-  const former = messages.get(id)
-  const wait = former ? Math.ceil((RESEND_MS - age(former)) / 1000) : 0
+  const wait = secondsToWait(phone, purpose)
   if (wait > 0) return `发送太频繁了，请 ${wait} 秒后再试`
   const text = String(randomInt(1_000_000)).padStart(SMS_SETTINGS.code_length, '0')
   wrongCodes.forget(id)

@@ -21,7 +21,7 @@ export {
   type NewNotification,
   type Notification,
 } from './channel'
-export { SMS_SETTINGS, captchaFault, newCaptcha, sendSmsCode, smsCodeFault } from './codes'
+export { SMS_SETTINGS, captchaFault, newCaptcha, secondsToWait, sendSmsCode, smsCodeFault } from './codes'
 export { commentCount, comments, seedComments, toggleLike, type Comment } from './comments'
 export { controlled, reveal } from './control'
 export { evaluateLater, onEvaluated, taskFor } from './evaluations'

@@ -29,7 +29,24 @@ export interface LoginResult extends FormReply, AcceptedLogin {
 }
 
 export interface PhoneVerifyStatus {
+  has_phone: boolean
+  masked_phone?: string
   verified: boolean
+  verified_at?: string | null
+  method?: string | null
+}
+
+export interface PhoneCodeReply {
+  success: boolean
+  error?: string
+  /** How long until another code may be asked for. */
+  wait_seconds?: number
+}
+
+export interface PhoneProofReply {
+  success: boolean
+  error?: string
+  verified_at?: string
 }
 
 /** What isn't known is null or missing. */
@@ -180,6 +197,6 @@ export const userAPI = {
     put(at`/user/favorite-departments/${userId}`, { departments }),
 
   getPhoneVerifyStatus: () => get<PhoneVerifyStatus>('/user/phone-verify/status'),
-  sendPhoneVerifyCode: () => post('/user/phone-verify/send-code'),
-  verifyPhone: (proof: PhoneProof) => post('/user/phone-verify', proof),
+  sendPhoneVerifyCode: () => post<PhoneCodeReply>('/user/phone-verify/send-code'),
+  verifyPhone: (proof: PhoneProof) => post<PhoneProofReply>('/user/phone-verify', proof),
 }

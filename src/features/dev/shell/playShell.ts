@@ -106,6 +106,11 @@ export function playShell(platform: string) {
         drainEvents: () => ({ events: takeAdEvents() }),
       },
       NativeLog: { getLogs: { entries: [] } },
+      JVerification: {
+        checkEnable: { enable: true },
+        getToken: { token: 'played-operator-token' },
+        dismissLoginAuth: null,
+      },
       AntiCheat: { getDeviceInfo: { model: 'iPhone15,2', brand: 'Apple' } },
     }),
   }
@@ -135,6 +140,14 @@ export function playShell(platform: string) {
         AndroidPangle: {
           setAdEnabled: null,
           drainAdEvents: () => (state.adEvents.length ? JSON.stringify({ events: takeAdEvents() }) : ''),
+        },
+        AndroidJVerification: {
+          checkEnable: true,
+          getToken: (requestId: unknown) => {
+            const token = JSON.stringify({ token: 'played-operator-token' })
+            setTimeout(() => (page.__jverifyCallback as (...given: unknown[]) => void)(requestId, token), 300)
+          },
+          dismissLoginAuth: null,
         },
         AndroidNativeLog: { getLogs: '[]' },
         AndroidUpdater: { setForceUpgrade: null, forceUpdateUrl: null, forceUpdate: null, checkUpdate: null },

@@ -1,0 +1,2 @@
+export { default as PhoneCheckForm } from './phone/PhoneCheckForm.vue'
+export { usePhoneCheck } from './phone/usePhoneCheck'
