@@ -15,10 +15,15 @@ const target = process.env.API_TARGET
 const proxy = target ? { '/api': { target, changeOrigin: true, ws: true } } : undefined
 
 /** What the development server never hands out: Vite's own list, and the local world with everybody's sessions. */
-const SECRET =
-  '.env,.env.*,*.crt,*.pem,*.key,*.p12,*.pfx,*.cer,*.der,.npmrc,.yarnrc.yml,**/.git/**,**/.local/**'.split(
-    ',',
-  )
+const SECRET = [
+  '.env',
+  '.env.*',
+  '*.{crt,pem,key,p12,pfx,cer,der}',
+  '.npmrc',
+  '.yarnrc.yml',
+  '**/.git/**',
+  '**/.local/**',
+]
 
 /** "/version.json" tells open pages which build is current. */
 function versionFile(): Plugin {

@@ -30,7 +30,7 @@ api.onError((error, c) => {
 
 export const app = new Hono()
 app.use(ownPagesOnly)
-app.use(notTooBig)
+app.use('/api/*', notTooBig)
 app.route('/api', api)
 if (controlled) app.route('/__control', control)
 app.onError((error, c) =>

@@ -1,9 +1,10 @@
 // @vitest-environment node
 import { execFileSync } from 'node:child_process'
-import { existsSync, mkdtempSync, rmSync, truncateSync, writeFileSync } from 'node:fs'
+import { copyFileSync, existsSync, mkdtempSync, rmSync, truncateSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { consultationById } from '../model/consultations'
 import { app } from './app'
 import { openSession, personByToken } from './callers'
 import { dropFile, keepFile } from './files'
@@ -53,6 +54,31 @@ it('keeps rows, their order, files, sessions and the count of ids over a restart
   expect(sound.headers.get('Content-Range')).toBe('bytes 1-1/2')
   expect([...new Uint8Array(await sound.arrayBuffer())]).toEqual([255])
   expect((await app.request(dropped)).status).toBe(404)
+})
+
+it('answers, also in a stream, only once the change lies on the disk', async () => {
+  const crash = () => {
+    const copy = join(folder, `${Math.random()}.db`)
+    for (const part of ['', '-wal']) copyFileSync(file() + part, copy + part)
+    return copy
+  }
+  const post = (path: string, body: object) =>
+    app.request(`/api/consultation/${path}`, { method: 'POST', body: JSON.stringify(body) })
+  const talk = { doctorId: 'guest_1', symptom: '急性阑尾炎', department: '外科' }
+  const begun = await post('start', talk)
+  const afterReply = crash()
+  const { consultationId } = (await begun.json()) as { consultationId: string }
+
+  const answer = (await post('reply/stream', { consultationId, message: '哪里疼？' })).body!.getReader()
+  let heard = ''
+  while (!heard.includes('"done"')) heard += new TextDecoder().decode((await answer.read()).value)
+  const afterStream = crash()
+
+  const linesIn = (copy: string) => {
+    openWorld(copy)
+    return consultationById(consultationId)?.chat_history.length
+  }
+  expect([linesIn(afterReply), linesIn(afterStream)]).toEqual([1, 3])
 })
 
 it('refuses changes past the table, and keeps seeds apart from worlds', () => {
