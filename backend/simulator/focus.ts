@@ -69,13 +69,24 @@ const SIDES: Partial<Record<Topic, string>> = {
   pregnancy: 'onset',
   stress: 'onset',
 }
+const ORGANS: ReadonlyArray<readonly [RegExp, readonly Topic[]]> = [
+  [/荨麻疹|湿疹|皮炎|皮肤病|疱疹/, ['rash', 'itch']],
+  [/尿路|膀胱|泌尿/, ['dysuria', 'fever', 'backPain']],
+  [/中耳炎|耳病/, ['hearing']],
+  [/鼻炎/, ['nose']],
+  [/气胸|肺大泡/, ['chestPain', 'breathless']],
+  [/阑尾|胰腺炎|胆囊炎|肠梗阻|胃病|溃疡/, ['stomachache']],
+  [/痛风|关节炎/, ['legPain', 'jointPain']],
+  [/偏头痛/, ['headache']],
+]
 const EASES: ReadonlySet<Topic> = new Set<Topic>(['vomit', 'gas', 'stool', 'diarrhea'])
 const CHEST: ReadonlySet<Topic> = new Set<Topic>(['chestTight', 'breathless', 'chestPain'])
 const OTHERS: ReadonlySet<Topic> = new Set<Topic>(['family', 'parents', 'contact', 'smokers', 'companion'])
 const THEN = /当时|那时|那次|那回|上次|后来|当年/
 const takes = (topic: Topic, side: Facet, text: string) =>
+  !(topic === 'before' && (side === 'treatment' || side === 'effect') && !THEN.test(text)) &&
   (SIDES[topic] ?? (ILLS.has(topic) ? PAST : '')).split(' ').includes(side) &&
-  (side !== 'treatment' || THEN.test(text))
+  (side !== 'treatment' || THEN.test(text) || /治/.test(text))
 
 /** What "it", "the pain" and "then" are at this point of the talk. */
 export class Focus {
@@ -95,6 +106,8 @@ export class Focus {
   }
 
   turnTo(topic: Topic, absent: boolean) {
+    // A pain that only spreads there is still the same pain.
+    if (isSymptom(topic) && !absent && !matter(this.file, this.patient, topic)) return
     if (absent) {
       // "没开过刀" leaves nothing to go on about.
       if (!isSymptom(topic)) this.last = this.symptom
@@ -126,6 +139,19 @@ export class Focus {
     return words.some(({ kind, text }) => kind === 'symptom' && new RegExp(`(?<![不没])${text}`).test(said))
   }
 
+  /** "以前得过尿路感染吗" of somebody who once had the same trouble: he knows the trouble, not its name. */
+  private sameOrgan(topic: Topic, text: string) {
+    const organ = ORGANS.find(([words]) => words.test(text))?.[1]
+    const known = (one: Topic) => matter(this.file, this.patient, one)
+    return Boolean(
+      organ?.includes(this.file.main) &&
+      (topic === 'past' || ILLS.has(topic)) &&
+      /以前|得过|有过|从前|小时候/.test(text) &&
+      !known(topic)?.say.includes('得过') &&
+      known('before'),
+    )
+  }
+
   /** The case may tell of the family what was asked of people around, and the other way round. */
   private people(topic: Topic) {
     const other = topic === 'contact' ? 'family' : topic === 'family' ? 'contact' : topic
@@ -140,16 +166,25 @@ export class Focus {
       const part = words.some(({ kind }) => kind === 'part')
       if (part && EVERYWHERE.has(this.last)) return this.last
       if (part && !side && isSymptom(meaning) && meaning !== this.last) return meaning
+      // "喝了多少" after the feast
+      if (side === 'amount' && /喝/.test(text) && !/水/.test(text) && !this.absent('alcohol'))
+        return 'alcohol'
       // "吐过没有，带血没": still about what the same line named.
       if (before && (isSymptom(before) || !side || takes(before, side, text))) return before
       if (meaning === 'touch') return 'touch'
       const ill = /犯|发作|难受|不舒服/.test(text)
       if (/他|她/.test(text) && OTHERS.has(this.last)) return this.last
       // "那次怎么好的" in the middle of this illness
-      const then = side && THEN.test(text) && /^(treatment|relief|effect)$/.test(side)
+      const then =
+        (side === 'onset' && /上次|上回/.test(text)) ||
+        (side && THEN.test(text) && /^(treatment|relief|effect)$/.test(side))
       if (then && (isSymptom(this.last) || ILLS.has(this.last)) && matter(this.file, this.patient, 'before'))
         return 'before'
       if (!isSymptom(this.last) && !ill && (!side || takes(this.last, side, text))) return this.last
+      // "吃的什么药" after the high blood pressure
+      const daily =
+        side === 'treatment' && ILLS.has(this.last) && /吃的?(是)?(什么|哪).{0,3}药|用药|吃药吗/.test(text)
+      if (daily) return matter(this.file, this.patient, 'medication') ? 'medication' : this.last
       // "吃过什么药": where nothing was taken for this illness, the other pills.
       const pills = side === 'treatment' && /药/.test(text) && !this.knows(this.file.main, side)
       if (pills && matter(this.file, this.patient, 'medication')) return 'medication'
@@ -166,6 +201,7 @@ export class Focus {
     const main = this.file.main
     if (side && CHEST.has(topic) && CHEST.has(main) && !this.knows(topic, side) && this.knows(main, side))
       return main
+    if (this.sameOrgan(topic, text)) return 'before'
     if (earlier) return this.absent(topic) ? topic : 'before'
     if (topic === 'tired' && (this.last === 'numb' || this.last === 'limbWeak')) return 'limbWeak'
     if (side === 'treatment' && !isSymptom(topic)) return ILLNESSES.has(topic) ? 'medication' : topic

@@ -19,6 +19,12 @@ const COMMON = (() => {
   return new Set([...meanings].filter(([, found]) => found.size > 12).map(([pair]) => pair))
 })()
 
+/** What a question has in common with a sentence, beyond the words of any question. */
+export const shares = (question: string, sentence: string) => {
+  const own = pairsOf(sentence)
+  return [...pairsOf(question)].filter((pair) => !COMMON.has(pair) && own.has(pair)).length
+}
+
 export interface Own {
   topic: Topic
   answer: string

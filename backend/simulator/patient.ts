@@ -1,24 +1,20 @@
-import { JARGON } from './acts'
 import type { CaseFile, Patient } from './case'
 import { pick } from './dice'
 import { Focus } from './focus'
 import { greeting } from './greeting'
-import { mentions } from './listen'
+import { JARGON } from './jargon'
+import { listen, mentions, type Heard } from './listen'
 import { hear, UNSURE, type Clause, type ClauseAct } from './listener/hear'
+import { plain } from './listener/plain'
 import * as manner from './manner'
-import { ownWords } from './ownWords'
+import { ownWords, shares } from './ownWords'
 import { puzzled, reactTo } from './reactions'
-import { matter, recall, taken } from './recall'
+import { matter, recall, sinceWhen, taken } from './recall'
 import { checked } from './summary'
 import { isSymptom, type SymptomId } from './symptoms'
 import type { Facet, Topic } from './topics'
 import { Said, Voice } from './voice'
 import { caused, echoes, joined, likeness } from './wording'
-
-export interface Heard {
-  acts: ClauseAct[]
-  clauses: readonly Clause[]
-}
 
 /** One exchange: what the doctor did with the line, and what the patient answered. */
 export interface Exchange {
@@ -52,6 +48,7 @@ const PASSING: ReadonlySet<ClauseAct> = new Set<ClauseAct>([
 ])
 const SOOTHES: ReadonlySet<ClauseAct> = new Set<ClauseAct>(['comfort', 'privacy', 'spared'])
 const ALARMS: ReadonlySet<string> = new Set(['news.bad', 'operate', 'admit', 'verdict', 'rude'])
+const THEN = /当时|那时|那次|那回/
 /** Asks for one cause among others: "吃坏东西了吗", not "吃了什么". */
 const OPEN = /什么|啥|哪|怎么|为何|多少|几/
 
@@ -67,6 +64,8 @@ class Talk {
   private readonly trusted = new Set<Topic>()
   private readonly reacted = new Set<readonly string[]>()
   private held: string[] = []
+  /** What was last asked of a thing: after the pills "吃了多久" means them. */
+  private lastSide: Facet | undefined
   private comforted = false
   private ownQuestions = 0
   private puzzles = 0
@@ -83,10 +82,10 @@ class Talk {
 
   hear(line: string) {
     this.turn++
-    const clauses = hear(line, { about: this.focus.topic, child: Boolean(this.file.child) })
-    const acts = [...new Set(clauses.map(({ act }) => act))]
+    const heard = listen(line, { about: this.focus.topic, child: Boolean(this.file.child) })
+    const { clauses, acts } = heard
     const exchange: Exchange = {
-      heard: { acts, clauses },
+      heard,
       reply: '',
       asked: [],
       volunteered: [],
@@ -122,7 +121,7 @@ class Talk {
   private usual = () => manner.talkativeness(this.patient, this.comforted)
 
   private answer(line: string, clauses: readonly Clause[], exchange: Exchange): string[] {
-    if (!/[一-鿿]|[a-z]{3}/i.test(line)) return [this.choose(manner.PUZZLED, 'puzzled')]
+    if (exchange.heard.babble) return [this.choose(manner.PUZZLED, 'puzzled')]
     const first = clauses.find(({ act }) => act === 'machine' || act === 'rude' || act === 'askIllness')
     if (first && first.certainty >= 0.5) return [this.react(first)]
     if (clauses.some(({ act }) => act === 'summary') && RECAP.test(line))
@@ -247,8 +246,10 @@ class Talk {
     }
     let told = 0
     let before: Topic | undefined
+    const heard = new Set<string>()
     for (const question of questions) {
-      const { side, claim, certainty, implied } = question
+      const { claim, certainty, implied, text: words } = question
+      let { side } = question
       if (certainty < UNSURE) {
         if (this.said.nothing) {
           parts.push(...this.complaint(exchange))
@@ -257,6 +258,10 @@ class Talk {
         const own =
           ownWords(this.file, this.patient, question.text, this.focus.topic) ??
           ownWords(this.file, this.patient, question.text)
+        if (!own && implied && THEN.test(words) && !isSymptom(this.focus.topic)) {
+          parts.push('那时候的事，我记不太清了。')
+          continue
+        }
         if (!own || echoes(own.answer, parts.join(''))) continue
         close()
         told++
@@ -272,27 +277,47 @@ class Talk {
       // Half understood, but the case has a sentence for it.
       const own =
         certainty < 0.6 && !implied && ownWords(this.file, this.patient, question.text, undefined, 0.5)
-      const topic = own ? own.topic : this.focus.about(question, before)
+      let topic = own ? own.topic : this.focus.about(question, before)
       before = topic
+      if (topic === 'medication' && side === 'treatment') side = undefined
+      // "疼的时候吃什么药"
+      if (topic === 'medication' && /(疼|犯|难受|发作)的?时候/.test(words)) {
+        topic = this.file.main
+        side = 'treatment'
+      }
+      if (topic === 'menses' && side === 'onset' && /上次|最后|末次|来的|几号/.test(words)) side = undefined
+      // "什么时候发烧" of a fever that comes every afternoon
+      const times = /什么时候(会|最|容易)?[^的了起始来]*$/.test(plain(words).replace(/[?？]$/, ''))
+      if (side === 'onset' && times && matter(this.file, this.patient, topic)?.pattern) side = 'pattern'
       const drugs = question.words.filter(({ kind }) => kind === 'drug')
+      const since =
+        side === 'onset' &&
+        ((this.lastSide === 'treatment' && /[吃用喝打抹贴输][了的]$/.test(words)) ||
+          /几天药|多久药/.test(words))
+      this.lastSide = side
       const { answer, absent, dodge } = own
         ? { answer: [own.answer], absent: false, dodge: undefined }
-        : drugs.length && (topic === 'medication' || side === 'treatment')
-          ? taken(this.file, this.patient, drugs, side)
-          : this.remembered(topic, question)
-      const plain = absent && answer.length === 1 && !side && !answer[0]?.includes('，')
-      if (!plain && told >= limit) {
+        : since
+          ? { answer: [sinceWhen(this.file, this.patient)], absent: false, dodge: undefined }
+          : drugs.length && (topic === 'medication' || side === 'treatment' || implied)
+            ? taken(this.file, this.patient, drugs, side)
+            : this.remembered(topic, side, Boolean(implied))
+      const denied = absent && answer.length === 1 && !side && !answer[0]?.includes('，')
+      if (!denied && told >= limit) {
         exchange.lost++
         continue
       }
       const key = side ? `${topic}.${side}` : topic
-      const times = this.repeats(key, question.text)
-      if (times) exchange.repeated++
+      if (heard.has(key)) continue
+      heard.add(key)
+      const repeats = this.repeats(key, question.text)
+      if (repeats) exchange.repeated++
       exchange.asked.push(key)
       if (side === 'treatment' && /药/.test(question.text)) exchange.asked.push('medication')
       // Whoever asks for a cold or for too much work asks for the cause.
       if (topic === 'cold' || topic === 'stress') exchange.asked.push(`${this.file.main}.trigger`)
-      if (plain && claim === undefined) {
+      if (!denied || !isSymptom(topic)) this.focus.turnTo(topic, absent)
+      if (denied && claim === undefined) {
         denials.push((answer[0] ?? '').replace(/。$/, ''))
         this.said.note(answer[0] ?? '', this.turn)
         continue
@@ -300,15 +325,18 @@ class Talk {
       if (echoes(answer[0] ?? '', parts.join('') + denials.join(''))) continue
       close()
       told++
-      this.focus.turnTo(topic, absent)
       const pressed = questions.some((other) => other !== question && other.meaning === question.meaning)
       if (dodge && !pressed && this.guarded(topic)) {
         parts.push(dodge)
         continue
       }
-      const repeated = times && answer.every(this.said.known) ? this.reproach(times) : ''
+      const repeated = repeats && answer.every(this.said.known) ? this.reproach(repeats) : ''
       const which = !isSymptom(topic) && /什么|哪(些|种|个)/.test(question.text)
-      const text = this.tell(answer, topic, side, questions.length === 1, which)
+      // The sentence that speaks of what was asked comes first: "上次是十天前来的".
+      const meant =
+        answer.length > 1 && !shares(words, answer[0] ?? '') && answer.find((one) => shares(words, one))
+      const inOrder = meant ? [meant, ...answer.filter((one) => one !== meant)] : answer
+      const text = this.tell(inOrder, topic, side, questions.length === 1, which || Boolean(meant))
       const fresh = !repeated && side === 'trigger' && !OPEN.test(question.text)
       parts.push(repeated + this.agreeing(question, absent) + (fresh ? caused(text, question.text) : text))
     }
@@ -318,7 +346,7 @@ class Talk {
   }
 
   /** A side of a thing that nobody ever thought about brings up the thing itself, once. */
-  private remembered(topic: Topic, { side, implied }: Clause) {
+  private remembered(topic: Topic, side: Facet | undefined, implied: boolean) {
     const memory = recall(this.file, this.patient, topic, side)
     if (topic === 'aches' && implied && memory.absent) return { ...memory, answer: ['没有哪儿疼。'] }
     if (!memory.vague) return memory
@@ -351,8 +379,8 @@ class Talk {
       'again',
     )
 
-  private agreeing({ claim, side }: Clause, absent: boolean) {
-    if (claim === undefined || side) return ''
+  private agreeing({ claim, side, meaning }: Clause, absent: boolean) {
+    if (claim === undefined || side || !isSymptom(meaning)) return ''
     return claim === !absent ? '对，' : absent ? '不是，' : '有的，'
   }
 

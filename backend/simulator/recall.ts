@@ -168,7 +168,8 @@ function effect(file: CaseFile, patient: Patient, topic: Topic): Memory {
     [known?.treatment, known?.relief].flatMap((side) => (side ? list(side) : [])),
   )
   const found = told.filter(
-    (text) => /[药吃喷打含滴抹贴输喂]/.test(text) && /没(什么)?用|不管用|没压|没见|[管退好轻]/.test(text),
+    (text) =>
+      /[药吃喷打含滴抹贴输喂按敷]/.test(text) && /越.越|没(什么)?用|不管用|没压|没见|[管退好轻]/.test(text),
   )
   const taken = sources.some((known) => known?.treatment)
   return {
@@ -184,11 +185,22 @@ export const sentencesIn = (known: Matter) =>
 /** The side that was never written down may stand in another sentence: "六年前割过阑尾" tells since when. */
 const mined = (known: Matter, facet: Facet, more: readonly string[] = []) => {
   const words = TELLS[facet]
-  return words && [...sentencesIn(known), ...more].find((text) => words.test(text))
+  const found = words && [...sentencesIn(known), ...more].find((text) => words.test(text))
+  // Of two relatives, the one told of first.
+  const first = list(known.say)[0] ?? ''
+  const who = RELATIVE.exec(first)?.[0]
+  return who && found && RELATIVE.test(found) && !found.includes(who) ? first : found
 }
+const RELATIVE = /我[爸妈哥姐弟妹舅姨姑爷奶]/
 
 /** Where pills may come up besides the daily ones. */
 const TAKEN: readonly Facet[] = ['treatment', 'relief', 'effect']
+
+/** How long somebody has taken something for this illness. */
+export function sinceWhen(file: CaseFile, patient: Patient) {
+  const told = matter(file, patient, file.main)?.treatment
+  return (told && list(told).find((text) => TELLS.onset?.test(text))) || '就这两天吃的。'
+}
 
 /** How people speak of drugs whose names they don't know. */
 const SPOKEN: Record<string, RegExp> = {
@@ -236,6 +248,8 @@ const KIN: Partial<Record<Topic, readonly Topic[]>> = {
   bulge: ['sight'],
   goitre: ['thyroid'],
   constipation: ['stool'],
+  discharge: ['itch'],
+  chestTight: ['breathless'],
 }
 const present = (file: CaseFile, patient: Patient) => (topic: Topic) => {
   const known = matter(file, patient, topic)
@@ -255,8 +269,26 @@ const BROAD: ReadonlySet<Topic> = new Set<Topic>([
 
 /** Tells of a side that the illness itself leaves open. */
 const NEARBY: Partial<Record<Facet, Topic>> = { moving: 'walking', night: 'sleep' }
+/** Words by which some other sentence of the case tells of a fact, so that no fixed answer stands against it. */
+const TOLD_ASIDE: Partial<Record<Topic, RegExp>> = {
+  touch: /不敢碰|碰不得|一碰|受不了.*碰|蹭/,
+  regular: /想起来才|吃吃停停|有一顿没一顿|自己停|按时|天天吃|没天天|断了药/,
+  sleep: /睡不着|睡不好|没合眼|疼醒|一宿没睡|没睡/,
+  appetite: /吃不下|没胃口|嚼不了/,
+  walking: /下不了地|走不了|走不动/,
+  stress: /加班|天天忙/,
+}
+const everything = (file: CaseFile, patient: Patient) => {
+  const topics = Object.keys({ ...file.matters, ...file.people[patient.persona]?.matters }) as Topic[]
+  return [file.main, 'medication' as const, ...topics].flatMap((topic) => {
+    const known = matter(file, patient, topic)
+    return known ? sentencesIn(known) : []
+  })
+}
+
 /** Asked of whatever hurts. */
 const FEELS: ReadonlySet<Facet> = new Set(['character', 'severity', 'worse', 'relief'])
+const SHARED_STATE: ReadonlySet<Facet> = new Set(['onset', 'trigger', 'pattern', 'course'])
 /** Changed with the illness, so since then. */
 const NOW: ReadonlySet<Topic> = new Set<Topic>([
   'mood',
@@ -274,7 +306,8 @@ export function recall(file: CaseFile, patient: Patient, asked: Topic, facet?: F
   const red = asked === 'urine' && facet === 'colour' && present(file, patient)('bloodUrine')
   const kin = matter(file, patient, asked) ? null : KIN[asked]?.find(present(file, patient))
   const sore = asked === 'urine' && facet && FEELS.has(facet) && present(file, patient)('dysuria')
-  const topic = (red ? 'bloodUrine' : sore ? 'dysuria' : kin) ?? asked
+  const bleeds = asked === 'menses' && facet === 'amount' && present(file, patient)('vaginalBleeding')
+  const topic = (bleeds ? 'vaginalBleeding' : red ? 'bloodUrine' : sore ? 'dysuria' : kin) ?? asked
   const known = matter(file, patient, topic)
   const told = (answer: Answer, dodge?: string): Memory => {
     const texts = list(answer)
@@ -288,7 +321,10 @@ export function recall(file: CaseFile, patient: Patient, asked: Topic, facet?: F
     if (spread && place && clauses.some((text) => place.test(text) && !/[不没]/.test(text)))
       return told(spread)
     if (isSymptom(topic)) return { answer: [SYMPTOMS[topic].not + '。'], absent: true }
-    const answer = personal(file, patient, topic) ?? FACTS[topic].none
+    const words = TOLD_ASIDE[topic]
+    const aside = words && everything(file, patient).find((text) => words.test(text))
+    if (aside) return { answer: [aside], absent: false }
+    const answer = personal(file, patient, topic) ?? FACTS[topic]
     return { answer: [closed(answer)], absent: DENIAL.test(answer) || answer !== closed(answer) }
   }
   if (!facet) return told(known.say, known.dodge)
@@ -309,17 +345,21 @@ export function recall(file: CaseFile, patient: Patient, asked: Topic, facet?: F
   )
     return { answer: ['高的时候一百六七。'], absent: false }
   if (topic === 'before' && facet === 'relief') return recall(file, patient, topic, 'treatment')
-  if (topic === 'before' && facet === 'treatment' && !/好了|排了|治|药/.test(list(known.say).join('')))
+  if (
+    topic === 'before' &&
+    facet === 'treatment' &&
+    !/好[了的]|排了|治|药|输液|住院/.test(list(known.say).join(''))
+  )
     return { answer: ['那回没怎么治，自己慢慢缓过来的。'], absent: false }
   const absent = denies(topic, list(known.say)[0] ?? '')
   if (absent) return told(known.say)
+  const since =
+    SHARED_STATE.has(facet) &&
+    (NOW.has(topic) || KIN[file.main]?.includes(topic)) &&
+    matter(file, patient, file.main)?.[facet]
+  if (since) return told(since)
   const written = BROAD.has(topic) ? null : mined(known, facet, topic === file.main ? list(file.chief) : [])
   if (written) return told(written)
-  const since =
-    facet === 'onset' &&
-    (NOW.has(topic) || KIN[file.main]?.includes(topic)) &&
-    matter(file, patient, file.main)?.onset
-  if (since) return told(since)
   if (isFact(topic)) {
     const nothing = BROAD.has(topic) || topic === 'before' ? null : FACT_NONE[facet]
     return nothing ? { answer: [nothing], absent: false, vague: true } : told(known.say, known.dodge)

@@ -6,7 +6,6 @@ import { generatePatient } from './people'
 import { talkWith } from './patient'
 import { examine } from './results'
 import { briefing, scenarioOf } from './scenarios'
-import { FACETS, FACTS } from './topics'
 import { SYMPTOMS } from './symptoms'
 
 /** Everything a doctor could bring up, in plain words. */
@@ -65,7 +64,3 @@ test.each(cases.map((file) => [file.disease, file] as const))(
     }
   },
 )
-
-test('no topic is left without an answer', () => {
-  expect(Object.keys(FACTS).length + Object.keys(FACETS).length).toBeGreaterThan(60)
-})

@@ -51,6 +51,7 @@ export const PLACES: Partial<Record<Topic, RegExp>> = {
   headache: /头/,
   neckStiff: /脖子/,
   toothache: /牙|下巴/,
+  numb: /麻/,
 }
 /** Words by which an answer about what helps or harms also tells of this side. */
 export const TOLD_BY: Partial<Record<Facet, RegExp>> = {
@@ -68,9 +69,9 @@ export const TELLS: Partial<Record<Facet, RegExp>> = {
     `${NUMBER}+来?个?多?(年|月|天|个?小时|个?钟头|礼拜|星期|周|岁)(多|来)?(了|前|$|，|。)|前[年天些]|去年|小时候|从小|出头|来岁|昨[天晚]|今早|今天|上(个?礼拜|周|个?月|大学)|年轻`,
   ),
   amount: new RegExp(`${NUMBER}+多?(次|回|趟|口|片|包|根|斤|两|瓶|粒|盅|杯|壶|顿|支|遍)|半斤|大半包|天天`),
-  treatment: /[吃喷输喂抹贴滴含]了?.{0,4}[药片针液]|手术|支架|打针|住院|没管|没治/,
+  treatment: /自己(就)?好|缓过来|过去了|[吃喷输喂抹贴滴含]了?.{0,4}[药片针液]|手术|支架|打针|住院|没管|没治/,
   site: /左|右|上面|下面|中间|两边|两只|两条/,
   colour: /[黄白黑红绿清]的|血/,
   pattern: /一阵|一直|天天|偶尔|每|老是|经常|一到|一年|一个月/,
-  course: /越来越|好点|好多了|轻了|重了|后来/,
+  course: /变[了得黄白红]|越来越|好点|好多了|轻了|重了|后来/,
 }

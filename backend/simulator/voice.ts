@@ -54,8 +54,9 @@ export class Voice {
       if (COUNTED.test(text)) return `也就${text}`
       return symptom && !side && text.length > 3 ? `也没多大事，就是${text}` : text
     }
-    if (this.is('depressed')) return `……${text}`
-    if (this.is('fearful') && side && FEARS[side] && this.quiet++ % 2 === 0) return text + FEARS[side]
+    if (this.is('depressed')) return text.startsWith('…') ? text : `……${text}`
+    if (this.is('fearful') && side && FEARS[side] && !/^[没不]/.test(text) && this.quiet++ % 2 === 0)
+      return text + FEARS[side]
     return text
   }
 

@@ -37,6 +37,13 @@ function byStart<Kind>(lists: Iterable<readonly [Kind, ReadonlyArray<readonly [s
   return found
 }
 
+/** The words of a symptom, habit or illness as the source of a pattern. */
+export const wordsFor = (topic: string) =>
+  [...names.values()]
+    .flatMap((entries) => entries.filter(({ id }) => id === topic))
+    .map(({ first, second }) => (second ? `${first}.{0,${GAP}}${second}` : first))
+    .join('|')
+
 interface Found<Kind> extends Entry<Kind> {
   start: number
   end: number
@@ -44,34 +51,37 @@ interface Found<Kind> extends Entry<Kind> {
   gap: readonly [number, number]
 }
 
-function* seen<Kind>(text: string, index: Map<string, Entry<Kind>[]>): Generator<Found<Kind>> {
-  for (let start = 0; start < text.length; start++)
-    for (const entry of [
-      ...(index.get(text[start]!) ?? []),
-      ...(index.get(text.slice(start, start + 2)) ?? []),
-    ]) {
+function seen<Kind>(text: string, index: ReadonlyMap<string, readonly Entry<Kind>[]>) {
+  const found: Found<Kind>[] = []
+  const look = (entries: readonly Entry<Kind>[] | undefined, start: number) => {
+    for (const entry of entries ?? []) {
       const { first, second } = entry
-      if (!text.startsWith(first, start)) continue
       const middle = start + first.length
-      if (!second) {
-        yield { ...entry, start, end: middle, gap: [middle, middle] }
-        continue
-      }
-      const far = text.slice(middle, middle + GAP + second.length).indexOf(second)
-      if (far >= 0 && !/[、和跟]/.test(text.slice(middle, middle + far)))
-        yield { ...entry, start, end: middle + far + second.length, gap: [middle, middle + far] }
+      if (second) {
+        const at = text.indexOf(second, middle)
+        if (at < 0 || at > middle + GAP || !text.startsWith(first, start)) continue
+        if (!/[、和跟]/.test(text.slice(middle, at)))
+          found.push({ ...entry, start, end: at + second.length, gap: [middle, at] })
+      } else if (text.startsWith(first, start))
+        found.push({ ...entry, start, end: middle, gap: [middle, middle] })
     }
+  }
+  for (let start = 0; start < text.length; start++) {
+    look(index.get(text[start]!), start)
+    if (start + 1 < text.length) look(index.get(text.slice(start, start + 2)), start)
+  }
+  return found
 }
 
-const names = byStart(
+export const names = byStart(
   [...sections('words.txt')].map(([kind, lines]) => [kind as WordKind, listing(lines, ':')]),
 )
 const cues = byStart([['cue' as const, table('cues.txt', ':')]])
 
 /** Every known word of a clause; where two overlap, the one with more letters counts. */
-function namesIn(text: string) {
+export function namesIn(text: string) {
   const size = ({ first, second }: Found<WordKind>) => first.length + second.length
-  const found = [...seen(text, names)].sort(
+  const found = seen(text, names).sort(
     (a, b) => size(b) - size(a) || a.end - a.start - (b.end - b.start) || a.start - b.start,
   )
   const kept: Found<WordKind>[] = []
@@ -112,7 +122,7 @@ export const wordsOf = (text: string) => wordsIn(unitsOf(formed(plain(text))))
  * one is silent: "平时吃什么" in "平时吃什么药".
  */
 function cuesIn(text: string) {
-  const found = [...seen(text, cues)]
+  const found = seen(text, cues)
   const size = ({ first, second }: Entry<unknown>) => first.length + second.length
   const parts = found.flatMap((one) => {
     const { first, second, start, end } = one
@@ -148,7 +158,7 @@ export function traitsOf(clause: string, units: readonly Unit[]) {
   }
   for (const { kind, id } of wordsIn(units)) traits.set(`${kind}:${id}`, 1)
   for (const text of [formed(clause), clause])
-    for (const [id, length] of cuesIn(text)) traits.set(`cue:${id}`, Math.min(4, length) / 3)
+    for (const [id, length] of cuesIn(text)) traits.set(`cue:${id}`, Math.min(1.4, (length + 1) / 4))
   return traits
 }
 const TOPICAL: ReadonlySet<WordKind> = new Set<WordKind>(['symptom', 'illness', 'habit'])

@@ -1,5 +1,5 @@
 import type { CaseFile, Patient, Talk, Told } from '../case'
-import { SYMPTOMS } from '../symptoms'
+import { wordsFor } from '../listener/words'
 
 /** One thing that the other side needs to hear. */
 export interface Item {
@@ -68,7 +68,7 @@ export const asked = (talks: readonly Talk[] = []): Item[] =>
 
 /** The complaint and how long it has lasted: two things that make a story. */
 export const story = (file: CaseFile): readonly Told[] => [
-  ['主诉', `${SYMPTOMS[file.main].words.source}|主诉|主因|因.{1,12}(来|入院|就诊)`],
+  ['主诉', `${wordsFor(file.main)}|主诉|主因|因.{1,12}(来|入院|就诊)`],
   [
     '时间',
     '\\d+ ?(多)?(天|小时|周|个?月|年|分钟)|[一二两三四五六七八九十半几]+个?(多)?(天|小时|钟头|周|月|年|礼拜|星期)|昨|今早|今天|前天|上周|上个月',

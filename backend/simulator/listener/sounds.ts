@@ -1,0 +1,39 @@
+import { EXAMPLES } from './examples'
+import { table } from './lines'
+import { plain } from './plain'
+import { names } from './words'
+
+/** "zhong" and "zong", "ying" and "yin" are mixed up by half the country. */
+const rough = (syllable: string) => syllable.replace(/^([zcs])h/, '$1').replace(/([aei])ng$/, '$1n')
+const SOUNDS = new Map(
+  table('sounds.txt', ' ').flatMap(([syllable, [letters = '']]) =>
+    [...letters].map((letter) => [letter, rough(syllable)] as const),
+  ),
+)
+const spell = (text: string) => [...text].map((letter) => SOUNDS.get(letter) ?? letter)
+
+const WORDS = new Map<string, string>()
+for (const entries of names.values())
+  for (const { first, second, kind } of entries)
+    if (!second && first.length > 1 && first.length < 5 && kind !== 'person')
+      for (const typed of [first, first.replace('疼', '痛')]) WORDS.set(spell(typed).join(' '), first)
+
+/** Letters that stand side by side in some question are no slip. */
+const USUAL = new Set(
+  EXAMPLES.flatMap(({ text }) => [...plain(text)].map((letter, at, all) => letter + (all[at + 1] ?? ''))),
+)
+
+/** Puts the known word where another of the same sound was typed: "法烧" becomes "发烧". */
+export function mended(text: string) {
+  const letters = [...text]
+  const sounds = spell(text)
+  for (let from = 0; from < letters.length - 1; from++)
+    for (let length = Math.min(4, letters.length - from); length > 1; length--) {
+      const word = WORDS.get(sounds.slice(from, from + length).join(' '))
+      if (!word || USUAL.has(letters.slice(from, from + 2).join(''))) continue
+      letters.splice(from, length, ...word)
+      from += length - 1
+      break
+    }
+  return letters.join('')
+}
