@@ -2,7 +2,7 @@ import type { CaseFile, Patient } from './case'
 import type { Clause } from './listener/hear'
 import { plain } from './listener/plain'
 import { matter, recall, sentencesIn } from './recall'
-import { isSymptom, PAINS, type SymptomId } from './symptoms'
+import { isSymptom, PAINS } from './symptoms'
 import type { Facet, Topic } from './topics'
 
 /** Whoever asks what is taken for these means the daily pills. */
@@ -159,8 +159,23 @@ export class Focus {
     return !known(topic) && known(other) ? other : topic
   }
 
+  /** What a question asks of this patient: the topic and its side. */
+  meant(question: Clause, before?: Topic): { topic: Topic; side: Facet | undefined } {
+    const topic = this.about(question, before)
+    const { side, text } = question
+    // "疼的时候吃什么药"
+    if (topic === 'medication' && /(疼|痛|犯|难受|发作)的?时候/.test(text))
+      return { topic: this.file.main, side: 'treatment' }
+    if (topic === 'medication' && side === 'treatment') return { topic, side: undefined }
+    if (topic === 'menses' && side === 'onset' && /上次|最后|末次|来的|几号/.test(text))
+      return { topic, side: undefined }
+    // "什么时候发烧" of a fever that comes every afternoon
+    const usually = side === 'onset' && /什么时候(会|最|容易)?[^的了起始来]*$/.test(plain(text))
+    return { topic, side: usually && this.knows(topic, 'pattern') ? 'pattern' : side }
+  }
+
   /** What a question is about for this patient. */
-  about({ meaning, side, earlier, implied, words, text }: Clause, before?: Topic): Topic {
+  private about({ meaning, side, earlier, implied, words, text }: Clause, before?: Topic): Topic {
     if (meaning === 'pain') return this.hurting()
     if (implied) {
       const part = words.some(({ kind }) => kind === 'part')
@@ -211,4 +226,3 @@ export class Focus {
     return topic === 'parents' && lost() ? 'family' : topic
   }
 }
-export type { SymptomId }

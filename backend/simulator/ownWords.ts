@@ -35,8 +35,7 @@ export function ownWords(
   file: CaseFile,
   patient: Patient,
   question: string,
-  only?: Topic,
-  least = 0.3,
+  { only, least = 0.3 }: { only?: Topic; least?: number } = {},
 ): Own | null {
   const asked = [...pairsOf(question)].filter((pair) => !COMMON.has(pair))
   if (!asked.length) return null

@@ -5,11 +5,10 @@ import { greeting } from './greeting'
 import { JARGON } from './jargon'
 import { listen, mentions, type Heard } from './listen'
 import { hear, UNSURE, type Clause, type ClauseAct } from './listener/hear'
-import { plain } from './listener/plain'
 import * as manner from './manner'
 import { ownWords, shares } from './ownWords'
 import { puzzled, reactTo } from './reactions'
-import { matter, recall, sinceWhen, taken } from './recall'
+import { matter, recall, sinceWhen, taken, type Memory } from './recall'
 import { checked } from './summary'
 import { isSymptom, type SymptomId } from './symptoms'
 import type { Facet, Topic } from './topics'
@@ -30,6 +29,12 @@ export interface Exchange {
   notUnderstood: boolean
   /** Questions that were lost because there were too many at once. */
   lost: number
+}
+
+/** What comes to mind at a question: its topic and side, the answer and what follows on asking further. */
+interface Thought extends Pick<Memory, 'answer' | 'absent' | 'dodge'> {
+  topic: Topic
+  side: Facet | undefined
 }
 
 /** Said back to the patient, not asked anew. */
@@ -248,60 +253,15 @@ class Talk {
     let before: Topic | undefined
     const heard = new Set<string>()
     for (const question of questions) {
-      const { claim, certainty, implied, text: words } = question
-      let { side } = question
-      if (certainty < UNSURE) {
-        if (this.said.nothing) {
-          parts.push(...this.complaint(exchange))
-          continue
-        }
-        const own =
-          ownWords(this.file, this.patient, question.text, this.focus.topic) ??
-          ownWords(this.file, this.patient, question.text)
-        if (!own && implied && THEN.test(words) && !isSymptom(this.focus.topic)) {
-          parts.push('那时候的事，我记不太清了。')
-          continue
-        }
-        if (!own || echoes(own.answer, parts.join(''))) continue
-        close()
-        told++
-        exchange.asked.push(own.topic)
-        this.focus.turnTo(own.topic, false)
-        parts.push(this.tell([own.answer], own.topic, undefined, false))
-        continue
-      }
-      if (implied && (!side || side === 'course') && this.said.nothing) {
+      const vague = question.implied && (!question.side || question.side === 'course')
+      if (this.said.nothing && (vague || question.certainty < UNSURE)) {
         parts.push(...this.complaint(exchange))
         continue
       }
-      // Half understood, but the case has a sentence for it.
-      const own =
-        certainty < 0.6 && !implied && ownWords(this.file, this.patient, question.text, undefined, 0.5)
-      let topic = own ? own.topic : this.focus.about(question, before)
+      const thought = this.consider(question, before)
+      if (!thought) continue
+      const { topic, side, answer, absent, dodge } = thought
       before = topic
-      if (topic === 'medication' && side === 'treatment') side = undefined
-      // "疼的时候吃什么药"
-      if (topic === 'medication' && /(疼|犯|难受|发作)的?时候/.test(words)) {
-        topic = this.file.main
-        side = 'treatment'
-      }
-      if (topic === 'menses' && side === 'onset' && /上次|最后|末次|来的|几号/.test(words)) side = undefined
-      // "什么时候发烧" of a fever that comes every afternoon
-      const times = /什么时候(会|最|容易)?[^的了起始来]*$/.test(plain(words).replace(/[?？]$/, ''))
-      if (side === 'onset' && times && matter(this.file, this.patient, topic)?.pattern) side = 'pattern'
-      const drugs = question.words.filter(({ kind }) => kind === 'drug')
-      const since =
-        side === 'onset' &&
-        ((this.lastSide === 'treatment' && /[吃用喝打抹贴输][了的]$/.test(words)) ||
-          /几天药|多久药/.test(words))
-      this.lastSide = side
-      const { answer, absent, dodge } = own
-        ? { answer: [own.answer], absent: false, dodge: undefined }
-        : since
-          ? { answer: [sinceWhen(this.file, this.patient)], absent: false, dodge: undefined }
-          : drugs.length && (topic === 'medication' || side === 'treatment' || implied)
-            ? taken(this.file, this.patient, drugs, side)
-            : this.remembered(topic, side, Boolean(implied))
       const denied = absent && answer.length === 1 && !side && !answer[0]?.includes('，')
       if (!denied && told >= limit) {
         exchange.lost++
@@ -312,12 +272,9 @@ class Talk {
       heard.add(key)
       const repeats = this.repeats(key, question.text)
       if (repeats) exchange.repeated++
-      exchange.asked.push(key)
-      if (side === 'treatment' && /药/.test(question.text)) exchange.asked.push('medication')
-      // Whoever asks for a cold or for too much work asks for the cause.
-      if (topic === 'cold' || topic === 'stress') exchange.asked.push(`${this.file.main}.trigger`)
+      exchange.asked.push(key, ...this.alsoAsked(topic, side, question.text))
       if (!denied || !isSymptom(topic)) this.focus.turnTo(topic, absent)
-      if (denied && claim === undefined) {
+      if (denied && question.claim === undefined) {
         denials.push((answer[0] ?? '').replace(/。$/, ''))
         this.said.note(answer[0] ?? '', this.turn)
         continue
@@ -330,19 +287,56 @@ class Talk {
         parts.push(dodge)
         continue
       }
-      const repeated = repeats && answer.every(this.said.known) ? this.reproach(repeats) : ''
-      const which = !isSymptom(topic) && /什么|哪(些|种|个)/.test(question.text)
-      // The sentence that speaks of what was asked comes first: "上次是十天前来的".
-      const meant =
-        answer.length > 1 && !shares(words, answer[0] ?? '') && answer.find((one) => shares(words, one))
-      const inOrder = meant ? [meant, ...answer.filter((one) => one !== meant)] : answer
-      const text = this.tell(inOrder, topic, side, questions.length === 1, which || Boolean(meant))
-      const fresh = !repeated && side === 'trigger' && !OPEN.test(question.text)
-      parts.push(repeated + this.agreeing(question, absent) + (fresh ? caused(text, question.text) : text))
+      const again = repeats > 0 && answer.every(this.said.known)
+      const text = this.tell(thought, question.text, questions.length === 1)
+      const cause = !again && side === 'trigger' && !OPEN.test(question.text)
+      parts.push(
+        (again ? this.reproach(repeats) : '') +
+          this.agreeing(question, absent) +
+          (cause ? caused(text, question.text) : text),
+      )
     }
     close()
     if (exchange.lost) parts.push(this.choose(['您还问什么来着？', '后面那个是问什么？我没记住。'], 'lost'))
     return parts
+  }
+
+  /** Whoever asks for a cold or for too much work asks for the cause; whoever asks what was taken, for the pills. */
+  private alsoAsked(topic: Topic, side: Facet | undefined, text: string) {
+    if (topic === 'cold' || topic === 'stress') return [`${this.file.main}.trigger`]
+    return side === 'treatment' && text.includes('药') ? ['medication'] : []
+  }
+
+  /** What a question is about for this patient, and what comes to his mind; null when it says nothing to him. */
+  private consider(question: Clause, before: Topic | undefined): Thought | null {
+    const { file, patient } = this
+    const { text, certainty, implied, words } = question
+    const known = (answer: string, topic: Topic, side?: Facet): Thought => ({
+      topic,
+      side,
+      answer: [answer],
+      absent: false,
+    })
+    if (certainty < UNSURE) {
+      const own = ownWords(file, patient, text, { only: this.focus.topic }) ?? ownWords(file, patient, text)
+      if (own) return known(own.answer, own.topic)
+      const past = implied && THEN.test(text) && !isSymptom(this.focus.topic)
+      return past ? known('那时候的事，我记不太清了。', this.focus.topic) : null
+    }
+    // Half understood, but the case has a sentence for it.
+    const own = certainty < 0.6 && !implied && ownWords(file, patient, text, { least: 0.5 })
+    if (own) return known(own.answer, own.topic, question.side)
+    const { topic, side } = this.focus.meant(question, before)
+    const drugs = words.filter(({ kind }) => kind === 'drug')
+    const since =
+      side === 'onset' &&
+      ((this.lastSide === 'treatment' && /[吃用喝打抹贴输][了的]$/.test(text)) ||
+        /(几天|多久).?药/.test(text))
+    this.lastSide = side
+    if (since) return known(sinceWhen(file, patient), topic, side)
+    const pills = drugs.length > 0 && (topic === 'medication' || side === 'treatment' || implied)
+    const memory = pills ? taken(file, patient, drugs, side) : this.remembered(topic, side, Boolean(implied))
+    return { ...memory, topic, side }
   }
 
   /** A side of a thing that nobody ever thought about brings up the thing itself, once. */
@@ -384,23 +378,21 @@ class Talk {
     return claim === !absent ? '对，' : absent ? '不是，' : '有的，'
   }
 
-  private tell(
-    answer: readonly string[],
-    topic: Topic,
-    side: Facet | undefined,
-    alone: boolean,
-    which = false,
-  ) {
+  private tell({ topic, side, answer, absent }: Thought, question: string, alone: boolean) {
     const sentences = this.voice.sentences(this.usual().sentences)
+    // The sentence that speaks of what was asked comes first: "上次是十天前来的".
+    const [start = ''] = answer
+    const meant = !shares(question, start) && answer.find((one) => shares(question, one))
+    const inOrder = meant ? [meant, ...answer.filter((one) => one !== meant)] : answer
     // "做的什么手术" wants the thing itself again, not the next detail.
+    const which = meant || (!isSymptom(topic) && /什么|哪(些|种|个)/.test(question))
     const fresh = which ? [] : answer.filter((text) => !this.said.known(text))
-    const [first = '', ...rest] = fresh.length ? fresh : answer
+    const [first = '', ...rest] = fresh.length ? fresh : inOrder
     this.said.note(first, this.turn)
     const more = !fresh.length ? 0 : alone ? sentences - 1 : sentences > 2 ? 1 : 0
     const said = rest.slice(0, more)
     for (const text of said) this.said.note(text, this.turn)
     this.held = rest.slice(more)
-    const { absent } = recall(this.file, this.patient, topic)
     return this.voice.colour([first, ...said].join(''), { side, absent, symptom: isSymptom(topic) })
   }
 
@@ -438,7 +430,7 @@ class Talk {
         const { answer } = recall(this.file, this.patient, topic, side)
         if (this.said.known(answer[0] ?? '')) continue
         exchange.volunteered.push(`${topic}.${side}`)
-        return [this.tell(answer, topic, side, false)]
+        return [this.tell({ topic, side, answer, absent: false }, '', false)]
       }
     }
     return [this.choose(['大概就是这样，别的也想不起来了。', '就这些了，您接着问吧。'], 'enough')]

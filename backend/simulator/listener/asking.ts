@@ -1,0 +1,171 @@
+import type { Facet, Topic } from '../topics'
+import { UNSURE, type Clause, type Context } from './clause'
+import { formed } from './plain'
+import { judgeSide, judgeTopic } from './tables'
+import { isTopical, wordsIn, type Unit, type Word, type WordKind } from './words'
+
+const DENIED =
+  /(没有?|不|无)(?!知道|舒服|多).{0,8}(吧|是吧|对吧|对吗|是吗)$|(?<!有)没有?(?!劲|力|精神|胃口).{1,6}吗$/
+const ASSUMED = /(是吧|对吧|对吗|是吗|吧)$/
+const EARLIER = /(?<![疼痛烧病作来饭吐食])(以前|之前|从前|原来|曾经|(?<![晕昏抽])过去)/
+/** "疼的时候出汗吗" asks about the sweat, not about the pain. */
+const FRAME = /^.{0,9}?(的时候|时|之前|之后|以后|(?<!晚上|早上|半夜)起来)(?!间|候)(?=.{2})/
+
+/** "规律吗" goes on about whatever was told last. */
+const GOES_ON = /^(平时|现在|一般|都|还|那)?(规律|正常|准|多|经常|稳定)(吗|呢)$/
+
+/** After these "he" is somebody else than the patient. */
+const PEOPLE: ReadonlySet<string> = new Set<Topic>(['family', 'parents', 'contact', 'smokers', 'companion'])
+/** What a side already says: "吃完饭疼吗" asks about the pain, not about the appetite. */
+const WITHIN: Partial<Record<Facet, readonly string[]>> = {
+  eating: ['appetite', 'diet', 'meal', 'thirst'],
+  moving: ['exercise', 'walking', 'job'],
+  breathing: ['cough', 'nose', 'breathless'],
+  posture: ['sleep', 'walking'],
+  night: ['sleep'],
+  pattern: ['sleep'],
+  relief: ['sleep', 'appetite'],
+  trigger: ['injury', 'diet', 'appetite', 'urine'],
+  treatment: ['hospital'],
+}
+const PARTS: Partial<Record<string, Topic>> = { limb: 'limbWeak', skin: 'rash' }
+/** What a topic is by itself: "咯血" asks for blood, not for its colour. */
+const INHERENT: Partial<Record<Facet, readonly string[]>> = {
+  colour: [
+    'hemoptysis',
+    'bloodVomit',
+    'bloodUrine',
+    'blackStool',
+    'bleeding',
+    'vaginalBleeding',
+    'jaundice',
+    'allergy',
+    'ankleSwell',
+    'lump',
+    'plan',
+    'wish',
+  ],
+  severity: ['heat', 'walking', 'chills'],
+  relief: ['weight'],
+  course: ['weight', 'appetite', 'hair', 'mood'],
+  pace: ['panic', 'rebound'],
+  character: ['touch', 'medication'],
+  worse: ['touch'],
+  amount: ['age', 'build', 'sex'],
+  onset: ['meal', 'menses', 'day', 'age'],
+}
+/** A general word beside one that says it more exactly: "大便拉稀吗". */
+const GENERAL: Partial<Record<string, readonly string[]>> = {
+  stool: ['diarrhea', 'constipation', 'blackStool', 'bearing'],
+  urine: ['polyuria', 'dysuria', 'bloodUrine', 'residue', 'retention'],
+  diarrhea: ['blackStool', 'constipation'],
+  throat: ['swallow', 'hemoptysis'],
+  nose: ['smell'],
+  toothache: ['bleeding'],
+  hearing: ['bleeding'],
+}
+
+/** A score of the tables as a certainty from 0 to 1. */
+export const sure = (score: number) => Math.max(0, Math.min(1, score / 1.5))
+
+/** Who else is meant by a symptom or an illness: "身边有没有人发烧", "家里谁有糖尿病". */
+function othersIn(clause: string, words: readonly Word[]): Topic | null {
+  const who = words.filter(({ kind }) => kind === 'person').map(({ id }) => id)
+  if (!who.length || /说|比|你(?!家|妈|爸)/.test(clause)) return null
+  const has = (wanted: WordKind) => words.some(({ kind }) => kind === wanted)
+  const ill = has('symptom') || /不舒服|有事|没事|生病|难受/.test(clause)
+  if (words.some(({ id }) => id === 'smoking')) return 'smokers'
+  if (words.some(({ id }) => id === 'pets')) return 'pets'
+  if (who.includes('others')) return ill || /也|这样|一样|得|发病|症状/.test(clause) ? 'contact' : null
+  if (has('illness') || /毛病|这种|这个病|变形|遗传/.test(clause)) return 'family'
+  return ill ? 'contact' : null
+}
+
+/** A clause taken apart: as typed, in plain words, in units, and what can be told from it. */
+export interface Read {
+  text: string
+  clause: string
+  units: readonly Unit[]
+  traits: ReadonlyMap<string, number>
+}
+
+/** The side that a question asks for, as the sentence and not only its words have it. */
+function sideIn({ clause }: Read, label: string, words: readonly Word[]): Facet | undefined {
+  if (label === 'whole') return undefined
+  const side = label.slice(1) as Facet
+  // What was taken as a drug isn't the cause.
+  if (side === 'trigger' && clause.includes('药')) return 'treatment'
+  if (side === 'eating' && words.some(({ kind }) => kind === 'drug')) return 'treatment'
+  // "持续多久了" asks since when, "每次多久" how long it lasts.
+  const since =
+    side === 'pattern' && /(多久|几天|几年|多少年|几个月)了/.test(clause) && !clause.includes('次')
+  return since ? 'onset' : side
+}
+
+function claimIn(text: string) {
+  if (DENIED.test(text)) return { claim: false }
+  return ASSUMED.test(text) && !/有没有|什么|哪|几|多/.test(text) ? { claim: true } : {}
+}
+
+/** The topics that a question names, without those that only tell when: "疼的时候出汗吗" names the sweat. */
+function namedIn({ clause }: Read, words: readonly Word[], within: readonly string[]) {
+  const all = words.filter((word) => isTopical(word) && !within.includes(word.id))
+  const framed = FRAME.exec(formed(clause))?.[0].length ?? 0
+  const outside = all.filter(({ start }) => start >= framed)
+  const ids = [...new Set((outside.length ? outside : all).map(({ id }) => id))]
+  const exact = ids.filter((id) => !GENERAL[id]?.some((other) => ids.includes(other)))
+  return { all, ids: ids.includes('vaccine') ? ['vaccine'] : exact }
+}
+
+/** What a question asks about. `inLine`: something came before it in the same line. */
+export function ask(said: Read, { about, child }: Context, inLine: boolean): Clause[] {
+  const { text, clause, units, traits } = said
+  const words = wordsIn(units)
+  const [first = { label: 'it', score: 0 }, second = first] = judgeTopic(traits)
+  const [likeliest = { label: 'whole', score: 0 }] = judgeSide(traits)
+  const side = sideIn(said, likeliest.label, words)
+  // "It" alone asks nothing.
+  const best = first.label === 'it' && !side ? second : first
+  const common = { text, act: 'ask' as const, words, ...claimIn(text) }
+  const sideOf = (topic: string) =>
+    side && !(INHERENT[side]?.includes(topic) && !/色|什么|样/.test(clause)) ? { side } : {}
+
+  const elsewhere = about && PEOPLE.has(about) && !child
+  // "他多大岁数得的" after the father's illness
+  if (elsewhere && /他|她|老人/.test(text)) {
+    const asked = best.label === 'age' ? 'onset' : side
+    return [{ ...common, meaning: about, implied: true, ...(asked ? { side: asked } : {}), certainty: 1 }]
+  }
+  // "您父亲还在吗，有没有心脏病"
+  const theirs = elsewhere && inLine && about !== 'companion' && !clause.includes('你')
+  const others = theirs && words.some(({ kind }) => kind === 'illness') ? 'family' : othersIn(clause, words)
+  if (others) return [{ ...common, meaning: others, certainty: 1 }]
+
+  const within = (side && WITHIN[side]) || []
+  const { all, ids } = namedIn(said, words, within)
+  const circumstance = within.includes(best.label)
+  const unnamed = circumstance || best.label === 'it'
+  if (ids.length && (unnamed || all.some(({ id }) => id === best.label)))
+    return ids.map((topic, index) => ({
+      ...common,
+      meaning: topic as Topic,
+      ...(index === ids.length - 1 ? sideOf(topic) : {}),
+      ...(EARLIER.test(text) && words.some(({ id, kind }) => id === topic && kind === 'symptom')
+        ? { earlier: true }
+        : {}),
+      certainty: 1,
+    }))
+  const part = words.find(({ kind }) => kind === 'part')
+  // "后背呢", "左手怎么样"
+  if (part && best.score < 1 && (/呢$|怎么样$/.test(clause) || clause.length <= part.text.length + 1))
+    return [{ ...common, meaning: PARTS[part.id] ?? (part.id as Topic), implied: true, certainty: 1 }]
+  if (unnamed || best.score < UNSURE) {
+    const meaning = clause.includes('疼') ? 'pain' : (about ?? 'it')
+    const whole = meaning === 'pain' || GOES_ON.test(clause) ? 0.7 : 0
+    const certainty = side ? sure(likeliest.score) : whole
+    return [{ ...common, meaning, implied: true, ...(side ? { side } : {}), certainty }]
+  }
+  const drug = words.some(({ kind }) => kind === 'drug') ? 0.7 : 0
+  const certainty = Math.max(drug, sure(best.score))
+  return [{ ...common, meaning: best.label as Topic, ...sideOf(best.label), certainty }]
+}
