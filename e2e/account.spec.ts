@@ -228,6 +228,64 @@ test('registers a normal user, who can then sign in', async ({ page, as, control
   await expect.poll(() => pathOf(page)).toBe('/home')
 })
 
+test('says why nobody can register while the organisations are missing, and takes two in a row', async ({
+  page,
+  as,
+  control,
+}) => {
+  await as('nobody')
+  await control.fault({ path: '/organizations/list', status: 500 })
+  const login = await openLogin(page)
+  await page.getByRole('tab', { name: '注册' }).click()
+  const fill = async (name: string, phone: string) => {
+    await page.getByLabel('用户名').fill(name)
+    await page.getByLabel('手机号').fill(phone)
+    await page.getByLabel('密码', { exact: true }).fill('Abcdefg1')
+    await page.getByLabel('确认密码').fill('Abcdefg1')
+    await login.answer()
+  }
+  await fill('firstone', '13900000001')
+  await login.send('注册')
+  await expect(page.getByText('请先阅读并同意')).toBeVisible()
+  await login.agree()
+  await expect(page.getByText('请先阅读并同意')).toBeHidden()
+  await login.send('注册')
+  await expect(login.message).toHaveText('❌机构列表加载失败，请检查网络后重试')
+
+  // a list that is still on its way is waited for
+  await control.heal()
+  await control.fault({ path: '/organizations/list', delayMs: 1500 })
+  await login.send('注册')
+  await expect(page.getByRole('button', { name: '注册中...' })).toBeVisible()
+  await expect(page.getByText('正在跳转到登录页')).toBeVisible()
+  await page.getByRole('tab', { name: '注册' }).click()
+  await fill('secondone', '13900000002')
+  await login.send('注册')
+  await expect(page.getByText('正在跳转到登录页')).toBeVisible()
+})
+
+test('a code that was asked for is remembered while somebody reads the legal texts', async ({ page, as }) => {
+  await as('nobody')
+  await page.setViewportSize({ width: 360, height: 640 })
+  const login = await openLogin(page)
+  await page.getByRole('button', { name: '验证码登录' }).click()
+  await page.getByLabel('手机号').fill(LIN)
+  const field = page.getByLabel('短信验证码')
+  const before = (await field.boundingBox())?.y
+  await page.getByRole('button', { name: '获取验证码' }).click()
+  await expect(login.message).toContainText('验证码已发送')
+  await page.waitForTimeout(500)
+  expect((await field.boundingBox())?.y).toBe(before)
+
+  const scrolled = () => page.evaluate(() => document.querySelector('.login-page')?.scrollTop)
+  await page.getByRole('link', { name: '《隐私政策》' }).scrollIntoViewIfNeeded()
+  const place = await scrolled()
+  await page.getByRole('link', { name: '《隐私政策》' }).click()
+  await page.getByRole('button', { name: '返回' }).click()
+  await expect(page.getByRole('button', { name: /^\d+s$/ })).toBeDisabled()
+  expect(await scrolled()).toBe(place)
+})
+
 test('resets a forgotten password with a texted code', async ({ page, as, control }) => {
   await as('nobody')
   const login = await openLogin(page)
@@ -259,7 +317,7 @@ test('我的 shows a user their own things, and what is unknown as unknown', asy
   await as(LIN)
   await page.goto('/mine')
   const main = page.locator('main')
-  for (const text of ['林知远', '云岐医学院附属医院', '3 张券 · 1260 积分', '续费', '专属客服'])
+  for (const text of ['林知远', '云岐医学院附属医院', '3 张券 · 1260 积分', '续费'])
     await expect(main.getByText(text)).toBeVisible()
   await expect(page.getByRole('link', { name: '我的段位' })).toContainText('医师')
 
@@ -270,7 +328,8 @@ test('我的 shows a user their own things, and what is unknown as unknown', asy
   await control.fault({ path: '*', status: 500 })
   await page.reload()
   await expect(page.getByRole('link', { name: '钱包' })).toContainText('-- 张券 · -- 积分')
-  await expect(main.getByText('林知远')).toBeVisible()
+  // what is known stays true without the server
+  for (const text of ['林知远', '续费', '专属客服']) await expect(main.getByText(text)).toBeVisible()
 })
 
 test('a guest finds the way in and asks the backend nothing', async ({ page, as, control }) => {

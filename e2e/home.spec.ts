@@ -156,7 +156,7 @@ test.describe('refreshing', () => {
     await expect(page.getByText('酸碱失衡判读')).toBeVisible()
     await expect(page.getByText('脓毒症第一小时')).toBeVisible()
     await expect(page.getByText('今日专属试卷已生成')).toBeAttached()
-    await expect(page.getByText('开通会员 · 解锁全部特权')).toBeVisible()
+    await expect(page.getByRole('link', { name: /会员中心.*查看/ })).toBeVisible()
 
     await control.heal()
     await control.fault({ path: OVERVIEW, delayMs: 1500 })
@@ -222,6 +222,10 @@ test.describe('slides', () => {
     expect(await page.evaluate(() => localStorage.getItem('yqz_home_streak'))).toContain('"days":1')
     await page.getByRole('button', { name: '能力画像' }).tap()
     await expect.poll(() => pathOf(page)).toBe('/login')
+    await page.goto('/home')
+    await page.getByRole('link', { name: '我的患者' }).tap()
+    await expect(page.getByText('「我的患者」登录后可用')).toBeVisible()
+    expect(pathOf(page)).toBe('/consultation')
   })
 
   test('a non-member sees four, a member no offer; only a real swipe turns them', async ({
@@ -307,6 +311,33 @@ test.describe('daily overview', () => {
     await tab(page, '首页').tap()
     await expect(overview(page)).toBeVisible()
   })
+})
+
+test('nobody is offered a membership they may have', async ({ page, as, control }) => {
+  await as(LIN)
+  await undisturbed(page)
+  await control.fault({ path: '/membership/status', status: 500 })
+  await page.goto('/home')
+  await expect(page.getByRole('link', { name: /会员中心.*查看/ })).toBeVisible()
+  await expect(page.getByText('脓毒症第一小时')).toBeVisible()
+  await expect(page.getByText(/开通/)).toHaveCount(0)
+})
+
+test('what is being read stays in place when a strip or weak points push in above', async ({
+  page,
+  as,
+  control,
+}) => {
+  await as(LIN)
+  await control.fault({ path: '/competence/profile/v2', delayMs: 3500 })
+  await page.goto('/home')
+  const news = page.getByRole('heading', { name: '为你推荐' })
+  await news.evaluate((heading) => window.scrollBy({ top: heading.getBoundingClientRect().top - 300 }))
+  const place = async () => Math.round((await news.boundingBox())?.y ?? 0)
+  const before = await place()
+  await expect(page.getByLabel('考核提醒')).toBeVisible()
+  await expect(page.getByText('你的能力短板')).toBeAttached()
+  expect(await place()).toBe(before)
 })
 
 for (const [who, path, last] of [

@@ -1,11 +1,8 @@
 import type { PrivilegeAccess } from '@/lib/memberAccess'
+import type { MembershipStatus } from '@/store/membership'
 import { at, filled, get, paidOrders, post, type ApiResult, type Id, type PageQuery } from './call'
 
-export interface MembershipStatus {
-  is_vip: boolean
-  expire_at?: string | null
-  remaining_days?: number
-}
+export type { MembershipStatus }
 
 export interface MemberAccess {
   is_vip?: boolean

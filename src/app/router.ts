@@ -10,6 +10,7 @@ import {
 import { local } from '@/lib/storage'
 import { store } from '@/store'
 import { endExpired } from '@/store/session'
+import { showToast } from '@/ui/toast'
 import { openingScroll, rememberScroll } from './keptPages'
 import { pageFailed, showPageComing } from './pageLoading'
 import { routes } from './routes'
@@ -41,9 +42,13 @@ export const router = createRouter({
 router.beforeEach(guard)
 router.beforeEach(() => showPageComing(true))
 router.beforeResolve((_, from) => rememberScroll(from))
-router.afterEach((_, __, failure) => {
+router.afterEach((to, _, failure) => {
   // a newer navigation is still on its way
-  if (!isNavigationFailure(failure, NavigationFailureType.cancelled)) showPageComing(false)
+  if (isNavigationFailure(failure, NavigationFailureType.cancelled)) return
+  showPageComing(false)
+  const refused = to.redirectedFrom?.meta
+  if (store.isGuest && refused?.requiresAuth && !refused.guestAllowed)
+    showToast(`「${refused.title}」登录后可用`)
 })
 router.onError((error: Error, to, from) => {
   showPageComing(false)

@@ -13,6 +13,7 @@ it('asks again after an answer that never came, and forgets what was typed for t
   expect(generate).toHaveBeenCalledOnce()
   await vi.advanceTimersByTimeAsync(30_000)
   expect(await first).toBe(false)
+  expect(captcha).toMatchObject({ image: '', error: expect.stringContaining('超时') })
 
   captcha.code = 'ab3d'
   generate.mockResolvedValue({ success: true, data: { captcha_id: 'c1', image: 'data:,' } })

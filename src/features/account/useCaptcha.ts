@@ -13,13 +13,21 @@ export function useCaptcha() {
     { flush: 'sync' },
   )
 
+  /** Resolves to whether the next captcha has come. On a slow network a second tap waits for the first. */
+  async function refresh() {
+    const arrived = await challenge.fetch()
+    // the last one is used up
+    if (!arrived) challenge.value = null
+    return arrived
+  }
+
   return reactive({
     id: computed(() => challenge.value?.captcha_id ?? ''),
     image: computed(() => challenge.value?.image ?? ''),
     loading: computed(() => challenge.loading),
+    error: computed(() => challenge.error),
     code,
-    /** Resolves to whether the next captcha has come. On a slow network a second tap waits for the first. */
-    refresh: challenge.fetch,
+    refresh,
   })
 }
 

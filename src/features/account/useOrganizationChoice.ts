@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
-import { organizationAPI } from '@/api/organization'
-import { granted } from '@/lib/reply'
+import { organizationAPI, type Organization, type OrganizationDepartment } from '@/api/organization'
+import { itemsOf, refuseFailed } from '@/lib/reply'
 import { useLoaded } from '@/ui/useLoaded'
 
 export interface OrganizationChoice {
@@ -17,10 +17,16 @@ const distinct = (names: Array<string | null | undefined>) => [
 
 /** Province, city, organisation and departments, each narrowing what the next one offers. */
 export function useOrganizationChoice(choice: OrganizationChoice) {
-  const organizations = useLoaded(() => organizationAPI.getList().then(granted), { immediate: false })
+  const organizations = useLoaded(
+    async () => itemsOf<Organization>(refuseFailed(await organizationAPI.getList())),
+    { immediate: false },
+  )
   const departments = useLoaded(
-    async () =>
-      choice.organizationId ? organizationAPI.getDepartments(choice.organizationId).then(granted) : [],
+    async () => {
+      const id = choice.organizationId
+      if (!id) return []
+      return itemsOf<OrganizationDepartment>(refuseFailed(await organizationAPI.getDepartments(id)))
+    },
     { immediate: Boolean(choice.organizationId) },
   )
 

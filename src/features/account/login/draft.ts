@@ -28,6 +28,7 @@ const fresh = () => ({
   register: emptyRegistration(),
   organization: { province: '', city: '', organizationId: '', departments: [] } as OrganizationChoice,
   reset: { phone: '', smsCode: '', password: '', confirmation: '' },
+  scrolled: 0,
 })
 
 export type Draft = ReturnType<typeof fresh>

@@ -1,3 +1,5 @@
+import { watch } from 'vue'
+
 const INVISIBLE = /[\u00A0\u200B\uFEFF\u3000]/g
 
 /** What keyboards and clipboards slip into a text, and the blanks around it, are no part of an answer. */
@@ -29,6 +31,11 @@ export const WRONG = {
   confirmation: '两次输入的密码不一致',
 }
 
+export function captchaError({ image, code, loading }: { image: string; code: string; loading: boolean }) {
+  if (!image && !loading) return '请先点击获取图形验证码'
+  return (!image || code.length !== 4) && WRONG.captcha
+}
+
 export type Errors<Field extends string> = Partial<Record<Field, string>>
 
 /** Replaces the shown errors by these; true when there is none. */
@@ -39,4 +46,14 @@ export function showErrors<Field extends string>(shown: Errors<Field>, found: Re
     valid &&= !text
   }
   return valid
+}
+
+/** Whoever changes what an error was said of has taken note of it. */
+export function forgetWhenChanged<Field extends string>(
+  errors: Errors<Field>,
+  values: Record<Field, () => unknown>,
+) {
+  // at once: a form cleans its fields just before it writes new errors
+  for (const [field, value] of Object.entries(values) as Array<[Field, () => unknown]>)
+    watch(value, () => (errors[field] = ''), { flush: 'sync' })
 }

@@ -11,11 +11,12 @@ export const useFormSms = (
   purpose: SmsPurpose,
 ) =>
   useSmsSender({
+    purpose,
     phone() {
       errors.phone = isPhone(form.phone) ? '' : WRONG.phone
       return errors.phone ? null : form.phone
     },
     send: (phone) => smsAPI.sendCode(phone, purpose),
-    onSent: () => page.say('success', '验证码已发送，请查收短信'),
+    onSent: () => page.say('success', '验证码已发送，请查收短信', { quiet: true }),
     onRefused: (reason) => page.say('error', reason),
   })

@@ -7,7 +7,15 @@ import { beginSession } from '@/store/session'
 import { go } from '@/ui/smartBack'
 import { useCaptcha } from '../useCaptcha'
 import type { Draft } from './draft'
-import { cleanFields, isPhone, showErrors, WRONG, type Errors } from './rules'
+import {
+  captchaError,
+  cleanFields,
+  forgetWhenChanged,
+  isPhone,
+  showErrors,
+  WRONG,
+  type Errors,
+} from './rules'
 import { requestLogin } from './signIn'
 import type { FormPage } from './useFormPage'
 import { useFormSms } from './useFormSms'
@@ -19,6 +27,15 @@ export function useLogin(draft: Draft, page: FormPage, smsConfig: SmsConfig) {
   const form = draft.login
   const errors = reactive<Errors<Field>>({})
   const captcha = useCaptcha()
+
+  forgetWhenChanged(errors, {
+    username: () => form.username,
+    phone: () => form.phone,
+    password: () => form.password,
+    smsCode: () => form.smsCode,
+    captcha: () => captcha.code,
+    agreed: () => draft.agreed,
+  })
 
   const sms = useFormSms(page, form, errors, 'login')
 
@@ -32,7 +49,7 @@ export function useLogin(draft: Draft, page: FormPage, smsConfig: SmsConfig) {
       phone: byPhone && !isPhone(form.phone) && WRONG.phone,
       password: !bySms() && !form.password && '请输入密码',
       smsCode: bySms() && !form.smsCode && '请输入验证码',
-      captcha: captcha.code.length !== 4 && WRONG.captcha,
+      captcha: captchaError(captcha),
       agreed: !draft.agreed && WRONG.agreement,
     })
   }
@@ -54,6 +71,7 @@ export function useLogin(draft: Draft, page: FormPage, smsConfig: SmsConfig) {
     cleanFields(captcha, ['code'])
     if (!validateLoginForm()) return
     await page.submit({
+      action: '登录',
       refused: '登录失败，请重试',
       captcha,
       send: () => requestLogin(send),

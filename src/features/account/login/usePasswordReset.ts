@@ -3,7 +3,15 @@ import { userAPI } from '@/api/user'
 import { validatePassword } from '@/lib/password'
 import { useCaptcha, type Captcha } from '../useCaptcha'
 import type { Draft } from './draft'
-import { cleanFields, isPhone, showErrors, WRONG, type Errors } from './rules'
+import {
+  captchaError,
+  cleanFields,
+  forgetWhenChanged,
+  isPhone,
+  showErrors,
+  WRONG,
+  type Errors,
+} from './rules'
 import type { FormPage } from './useFormPage'
 import { useFormSms } from './useFormSms'
 
@@ -14,6 +22,14 @@ export function usePasswordReset(draft: Draft, page: FormPage, loginCaptcha: Cap
   const form = draft.reset
   const errors = reactive<Errors<Field>>({})
   const captcha = useCaptcha()
+
+  forgetWhenChanged(errors, {
+    phone: () => form.phone,
+    smsCode: () => form.smsCode,
+    password: () => form.password,
+    confirmation: () => [form.password, form.confirmation],
+    captcha: () => captcha.code,
+  })
 
   const sms = useFormSms(page, form, errors, 'reset_password')
 
@@ -38,7 +54,7 @@ export function usePasswordReset(draft: Draft, page: FormPage, loginCaptcha: Cap
       smsCode: !form.smsCode && '请输入短信验证码',
       password: !valid && message,
       confirmation: form.password !== form.confirmation && WRONG.confirmation,
-      captcha: captcha.code.length !== 4 && WRONG.captcha,
+      captcha: captchaError(captcha),
     })
   }
 
@@ -48,16 +64,16 @@ export function usePasswordReset(draft: Draft, page: FormPage, loginCaptcha: Cap
     cleanFields(captcha, ['code'])
     if (!validateResetForm()) return
     await page.submit({
+      action: '重置',
       refused: '重置失败，请重试',
       captcha,
       send: () => userAPI.resetPassword(form.phone, form.smsCode, form.password, captcha.id, captcha.code),
       async accepted() {
         const { phone } = form
-        Object.assign(form, { phone: '', smsCode: '', password: '', confirmation: '' })
-        captcha.code = ''
         Object.assign(draft.login, { method: 'phone', credential: 'password', phone, password: '' })
+        await page.refreshed(loginCaptcha)
+        Object.assign(form, { phone: '', smsCode: '', password: '', confirmation: '' })
         draft.view = 'login'
-        await loginCaptcha.refresh()
         page.say('success', '密码重置成功，请使用新密码登录')
       },
     })

@@ -6,7 +6,17 @@ import { DEFAULT_PROVINCE } from '@/lib/settings'
 import { useCaptcha } from '../useCaptcha'
 import { useOrganizationChoice } from '../useOrganizationChoice'
 import { emptyRegistration, type Draft } from './draft'
-import { cleanFields, isPhone, isUsername, showErrors, USERNAME_RULE, WRONG, type Errors } from './rules'
+import {
+  captchaError,
+  cleanFields,
+  forgetWhenChanged,
+  isPhone,
+  isUsername,
+  showErrors,
+  USERNAME_RULE,
+  WRONG,
+  type Errors,
+} from './rules'
 import type { FormPage } from './useFormPage'
 import { useFormSms } from './useFormSms'
 
@@ -28,6 +38,17 @@ export function useRegistration(
   const organization = useOrganizationChoice(draft.organization)
   /** The short word of success before the login view returns. */
   const confirmed = ref(false)
+
+  forgetWhenChanged(errors, {
+    username: () => form.username,
+    phone: () => form.phone,
+    organization: () => ({ ...organization.choice }),
+    smsCode: () => form.smsCode,
+    password: () => form.password,
+    confirmation: () => [form.password, form.confirmation],
+    captcha: () => captcha.code,
+    agreed: () => draft.agreed,
+  })
 
   const sms = useFormSms(page, form, errors, 'register')
 
@@ -69,32 +90,31 @@ export function useRegistration(
       smsCode: smsConfig.register_required && !form.smsCode && '请输入验证码',
       password: !valid && message,
       confirmation: form.password !== form.confirmation && WRONG.confirmation,
-      captcha: captcha.code.length !== 4 && WRONG.captcha,
+      captcha: captchaError(captcha),
       agreed: !draft.agreed && WRONG.agreement,
     })
   }
-
-  const findDefaultOrganizationId = () =>
-    organization.organizations.value?.find((one) => one.name === DEFAULT_ORGANIZATION_NAME)?.id
 
   async function submitRegister() {
     if (page.busy.value || confirmed.value) return
     cleanFields(form, ['username', 'phone', 'password', 'confirmation', 'smsCode'])
     cleanFields(captcha, ['code'])
     if (!validateRegisterForm()) return
-    if (!organization.organizations.value) {
-      const alive = page.run.begin()
-      page.busy.value = true
-      await organization.organizations.fetch()
-      page.busy.value = false
-      if (!alive()) return
-    }
+    const alive = page.run.begin()
+    const { organizations } = organization
+    if (!organizations.value) await page.hold('注册', organizations.fetch)
+    if (!alive()) return
+    if (!organizations.value) return page.say('error', '机构列表加载失败，请检查网络后重试')
     const { organizationId, departments } = organization.choice
-    const joins = form.kind === 'org' ? organizationId : findDefaultOrganizationId()
+    const joins =
+      form.kind === 'org'
+        ? organizationId
+        : organizations.value.find(({ name }) => name === DEFAULT_ORGANIZATION_NAME)?.id
     if (!joins) {
       return page.say('error', `系统未找到默认机构「${DEFAULT_ORGANIZATION_NAME}」，请稍后重试或联系管理员`)
     }
     await page.submit({
+      action: '注册',
       refused: '注册失败，请重试',
       captcha,
       send: () =>
@@ -117,7 +137,7 @@ export function useRegistration(
     draft.login.phone = form.phone
     Object.assign(form, emptyRegistration(), { kind: form.kind })
     organization.choice.departments = []
-    captcha.code = ''
+    void captcha.refresh()
     confirmed.value = true
     await page.run.wait(1500)
     confirmed.value = false

@@ -1,10 +1,11 @@
 import { couponAPI } from '@/api/coupon'
-import { membershipAPI, type MembershipStatus } from '@/api/membership'
+import { membershipAPI } from '@/api/membership'
 import { pointAPI } from '@/api/point'
 import { rankAPI, type CurrentRank } from '@/api/rank'
 import { isRankCode } from '@/lib/ranks'
 import { granted } from '@/lib/reply'
 import { store } from '@/store'
+import { keepMembership } from '@/store/membership'
 import { remembered } from '@/store/remembered'
 import { useLoaded } from '@/ui/useLoaded'
 
@@ -19,10 +20,11 @@ function rankCodeOf({ current_rank, rank_code, code }: CurrentRank) {
  */
 export function useMineOverview() {
   const immediate = store.isRealUser
+  const userId = store.userId ?? ''
   const known = remembered<string>('rank')
   const rank = useLoaded(
     async () => {
-      const code = rankCodeOf(granted(await rankAPI.getCurrentRank(store.userId ?? '')))
+      const code = rankCodeOf(granted(await rankAPI.getCurrentRank(userId)))
       return isRankCode(code) ? code : (known.value ?? 'yi_tu')
     },
     { into: known, immediate },
@@ -35,11 +37,10 @@ export function useMineOverview() {
     into: remembered('points'),
     immediate,
   })
-  const membership = useLoaded<MembershipStatus>(async () => granted(await membershipAPI.status()), {
-    into: remembered('membership'),
+  const membership = useLoaded(async () => keepMembership(userId, granted(await membershipAPI.status())), {
     immediate,
   })
 
   const refresh = () => Promise.all([rank, coupons, points, membership].map((part) => part.reload()))
-  return { rank, coupons, points, membership, refresh }
+  return { rank, coupons, points, refresh }
 }

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { store } from '@/store'
+import { membership } from '@/store/membership'
 import { inSetup } from '@/ui/testing'
 import { communityAPI, competenceAPI, consultationAPI, examAPI, membershipAPI } from './clients'
 import { dateLine, greetingAt } from './greeting'
@@ -26,6 +27,7 @@ it.each([
   ['a member with a paper', { guest: false, member: true, paper: true }, 'train member daily'],
   ['a non-member with a paper', { guest: false, member: false, paper: true }, 'train member vip daily'],
   ['a non-member without one', { guest: false, member: false, paper: false }, 'train vip daily'],
+  ['somebody who may be a member', { guest: false, paper: false }, 'train daily'],
 ])('offers %s what fits', (_, visitor, keys) =>
   expect(slidesFor(visitor).map(({ key }) => key)).toEqual(keys.split(' ')),
 )
@@ -48,13 +50,13 @@ describe('replies', () => {
   const settle = () => new Promise((done) => setTimeout(done))
 
   it('of an earlier refresh never replace those of a later one', async () => {
-    const { facts, refresh } = inSetup(useDashboard).result
+    const { refresh } = inSetup(useDashboard).result
     void refresh(true)
     void refresh(true)
     await vi.waitFor(() => expect(answers).toHaveLength(2))
     answers[1]?.(true)
     answers[0]?.(false)
     await settle()
-    expect(facts.isMember).toBe(true)
+    expect(membership.value?.is_vip).toBe(true)
   })
 })

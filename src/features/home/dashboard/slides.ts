@@ -55,10 +55,11 @@ const SLIDES: Slide[] = [
 
 interface Visitor {
   guest: boolean
-  member: boolean
+  /** Missing while nobody knows. */
+  member?: boolean
   /** Today's member paper has been made. */
   paper: boolean
 }
 
 export const slidesFor = ({ guest, member, paper }: Visitor) =>
-  SLIDES.filter(({ key }) => (key === 'member' ? paper : key !== 'vip' || (!member && !guest)))
+  SLIDES.filter(({ key }) => (key === 'member' ? paper : key !== 'vip' || (member === false && !guest)))

@@ -1,11 +1,13 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import type { NewsArticle } from '@/api/community'
 import type { MemberExam } from '@/api/exam'
 import { addedOptions, withOptions } from '@/lib/callOptions'
 import { itemsOf, refuseFailed } from '@/lib/reply'
 import { store } from '@/store'
+import { keepMembership } from '@/store/membership'
 import { bumpStreak } from '@/store/streak'
 import { useLoaded } from '@/ui/useLoaded'
+import { useRun } from '@/ui/useRun'
 
 type Clients = typeof import('./clients')
 
@@ -14,6 +16,9 @@ const clientsAfterPaint = () =>
   new Promise<void>((done) => requestAnimationFrame(() => setTimeout(done))).then(() => import('./clients'))
 
 const REST = 60_000
+
+/** The news wait this long for the weak points, which stand above them. */
+const PATIENCE = 1500
 
 // papers are named by the UTC date
 const isTodays = ({ exam_date }: MemberExam) => exam_date === new Date().toISOString().slice(0, 10)
@@ -37,7 +42,17 @@ export function useDashboard() {
   const practice = usePart(async ({ examAPI }) => refuseFailed(await examAPI.getQuestionBankTodayStats()))
   const overview = usePart(({ consultationAPI }) => consultationAPI.getTodayOverview(userId()))
   const membership = usePart(({ membershipAPI }) => membershipAPI.status())
-  const profile = usePart(({ competenceAPI }) => competenceAPI.getProfileV2())
+  watch(
+    () => membership.value,
+    (reply) => keepMembership(userId(), reply?.data),
+    { flush: 'sync' },
+  )
+  const { wait } = useRun()
+  const waited = ref(false)
+  const profile = usePart(({ competenceAPI }) => {
+    void wait(PATIENCE).then(() => (waited.value = true))
+    return competenceAPI.getProfileV2()
+  })
   const papers = usePart(async ({ examAPI }) =>
     itemsOf<MemberExam>(await examAPI.getMemberDailyExams(userId(), 5)),
   )
@@ -48,10 +63,8 @@ export function useDashboard() {
     newsFailed: computed(() => Boolean(news.error) && !news.loading),
     practice: computed(() => practice.value),
     overview: computed(() => overview.value),
-    isMember: computed(() => Boolean(membership.value?.data?.is_vip)),
-    memberUntil: computed(() => membership.value?.data?.expire_at ?? null),
     weakPoints: computed(() => {
-      if (!profile.value && !profile.error) return null
+      if (!profile.value && !profile.error && !waited.value) return null
       return (profile.value?.data?.weak_knowledge_points ?? []).slice(0, 6)
     }),
     hasPaper: computed(() => Boolean(papers.value?.some(isTodays)) && !papers.error),
