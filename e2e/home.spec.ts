@@ -329,8 +329,9 @@ test('what is being read stays in place when a strip or weak points push in abov
   control,
 }) => {
   await as(LIN)
-  await control.fault({ path: '/competence/profile/v2', delayMs: 3500 })
+  await control.fault({ path: '/competence/profile/v2', delayMs: 5000 })
   await page.goto('/home')
+  await expect(page.getByText('脓毒症第一小时')).toBeAttached()
   const news = page.getByRole('heading', { name: '为你推荐' })
   await news.evaluate((heading) => window.scrollBy({ top: heading.getBoundingClientRect().top - 300 }))
   const place = async () => Math.round((await news.boundingBox())?.y ?? 0)
