@@ -315,7 +315,7 @@ test.describe('daily overview', () => {
 
 test('nobody is offered a membership they may have', async ({ page, as, control }) => {
   await as(LIN)
-  await undisturbed(page)
+  await undisturbed(page, control)
   await control.fault({ path: '/membership/status', status: 500 })
   await page.goto('/home')
   await expect(page.getByRole('link', { name: /会员中心.*查看/ })).toBeVisible()
