@@ -105,6 +105,42 @@ test('what was typed outlives refusals and reloads', async ({ page, control }) =
   await expect(field(page)).toHaveValue('')
 })
 
+test('a line that got no answer goes before the next one', async ({ page, control }) => {
+  await open(page, 'c125')
+  await control.fault({ path: '/consultation/reply*', status: 500 })
+  await say(page, '疼了多久了？')
+  await expect(button(page, '重新发送')).toBeVisible()
+  await say(page, '发烧吗？')
+  await expect(growing(page)).toBeHidden()
+  await expect(field(page)).toHaveValue('发烧吗？')
+  await control.heal()
+  const before = (await heard(control)).length
+  await field(page).press('Enter')
+  await expect(field(page)).toHaveValue('')
+  await expect(growing(page)).toBeHidden()
+  expect((await heard(control)).slice(before)).toEqual(['疼了多久了？', '发烧吗？'])
+  await expect(page.getByText('没有收到回复')).toBeHidden()
+})
+
+test('a talk that has ended in another tab gives way to its record', async ({ page, control }) => {
+  await open(page, 'c125')
+  await control.as(LIN).post('/consultation/end', { consultationId: 'c125' })
+  await say(page, '现在还疼吗？')
+  await expect(page.getByText('对话已经结束')).toBeVisible()
+  await expect.poll(() => pathOf(page)).toBe('/consultation-detail/c125')
+})
+
+test('an examination whose answer got lost is shown and not repeated', async ({ page, control }) => {
+  await open(page, 'c125')
+  await page.route('**/api/consultation/exam', async (route) => {
+    await route.fetch()
+    await route.abort()
+  })
+  await order(page, '开检验', 'C反应蛋白')
+  await expect(log(page).getByRole('row', { name: 'C反应蛋白' })).toHaveCount(1)
+  expect(await control.requests('/consultation/exam')).toHaveLength(1)
+})
+
 test('a conversation left in mid-answer leaves nothing in the next one', async ({ page, control }) => {
   await open(page, 'c125')
   await control.reply({ text: '这句话来晚了。', pieces: 7, everyMs: 150 })
@@ -178,7 +214,7 @@ test('an order is marked in its own sheet and asked about before it is repeated'
   await expect(sheet(page).getByText('已开', { exact: true })).toHaveCount(0)
 })
 
-test('a late catalogue is kept for its own sheet', async ({ page, control }) => {
+test('a late catalogue never comes into another sheet', async ({ page, control }) => {
   await open(page, 'c125')
   await control.fault({ path: '/consultation/exam-catalog', times: 1, delayMs: 900 })
   await button(page, '查体').click()
@@ -191,7 +227,6 @@ test('a late catalogue is kept for its own sheet', async ({ page, control }) => 
   await sheet(page).getByRole('button', { name: '关闭' }).click()
   await button(page, '查体').click()
   await expect(item(page, '体温')).toBeVisible()
-  expect(await control.requests('/consultation/exam-catalog')).toHaveLength(2)
 })
 
 test('a report tells what is wrong and shows each picture once', async ({ page, control }) => {

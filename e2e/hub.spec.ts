@@ -184,3 +184,16 @@ test('a guest keeps three records and goes on by typing', async ({ page, as, con
   await page.getByRole('button', { name: '继续' }).first().click()
   await expect.poll(() => pathOf(page)).toMatch(/^\/text-chat\//)
 })
+
+test('a long past is counted by the server and read in the history', async ({ page, as, control }) => {
+  await as(LIN)
+  const consultations = Array.from({ length: 101 }, (_, index) =>
+    newConsultation({ id: `h${index}`, status: 'ended', ai_score: 80 }),
+  )
+  await control.world({ assessments: [], consultations })
+  await page.goto('/consultation')
+  await expect(page.getByText('101 次场景对话')).toBeVisible()
+  await expect(page.getByText('--', { exact: true })).toHaveCount(3)
+  await page.getByRole('link', { name: '查看更早的记录' }).click()
+  await expect.poll(() => pathOf(page)).toBe('/consultation-history')
+})

@@ -51,6 +51,27 @@ it('examines an emergency as it is at that moment', async () => {
   expect(await look()).toMatch(/86\/52/)
 })
 
+it('counts the time somebody was at it, and of a pause only five minutes', async () => {
+  const start = Date.now() - 24 * 3_600_000
+  const line = (seconds: number, sender: 'doctor' | 'patient') => ({
+    sender,
+    content: '',
+    timestamp: new Date(start + seconds * 1000).toISOString(),
+  })
+  await call('/__control/world', {
+    consultations: [
+      newConsultation({
+        id: 'paused',
+        status: 'in_progress',
+        start_time: new Date(start).toISOString(),
+        chat_history: [line(20, 'doctor'), line(25, 'patient')],
+      }),
+    ],
+  })
+  await call('/consultation/end', { consultationId: 'paused' })
+  expect(await call('/consultation/stats/paused')).toMatchObject({ duration: 325 })
+})
+
 it('keeps records to their owner', async () => {
   await signIn('guest')
   for (const path of ['/detail/c101', '/evaluations/c101', '/history/u1001'])

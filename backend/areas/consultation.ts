@@ -33,6 +33,7 @@ import { briefing, isIntake, scenarioOf, type ScenarioKey } from '../simulator/s
 import { evaluate } from '../simulator/score'
 import { diagnosed } from '../simulator/verdict'
 import {
+  activeSeconds,
   caseOf,
   consultationById,
   consultations,
@@ -40,7 +41,6 @@ import {
   examsOf,
   linesOf,
   patientOf,
-  secondsBetween,
   type Consultation,
 } from '../model/consultations'
 import { typesFor } from '../model/docTypes'
@@ -269,7 +269,7 @@ export default function consultation(api: Hono) {
       Object.assign(ending, {
         status: 'ended',
         end_time,
-        duration: secondsBetween(one.start_time, end_time),
+        duration: activeSeconds(one, end_time),
         ...(hidden && { user_diagnosis: diagnosis, diagnosis_correct: diagnosed(caseOf(one), diagnosis) }),
       }),
     )

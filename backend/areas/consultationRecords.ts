@@ -6,11 +6,11 @@ import { DAY, midnight, mine, pageExamples, paged, refuse, reply, signedIn } fro
 import { consultationIds } from '../seed/ids'
 import { scenarioOf } from '../simulator/scenarios'
 import {
+  activeSeconds,
   consultationById,
   consultations,
   consultationsOf,
   quotaOf,
-  secondsBetween,
   shownRecord,
   type Consultation,
 } from '../model/consultations'
@@ -71,11 +71,12 @@ export default function consultationRecords(api: Hono) {
   })
 
   api.get('/consultation/stats/:id', (c) => {
-    const { status, start_time, duration, chat_history } = own(c)
+    const one = own(c)
+    const { status, duration, chat_history } = one
     const now = new Date().toISOString()
     return reply<ConsultationStats>(c, {
       success: true,
-      duration: status === 'in_progress' ? secondsBetween(start_time, now) : duration,
+      duration: status === 'in_progress' ? activeSeconds(one, now) : duration,
       chatCount: chat_history.filter(({ sender }) => sender !== 'system').length,
     })
   })

@@ -54,12 +54,21 @@ function closeForgotten(one: Consultation) {
   if (one.status !== 'in_progress') return one
   const last = one.chat_history.at(-1)?.timestamp ?? one.start_time
   if (Date.now() - Date.parse(last) < FORGOTTEN) return one
-  const end = { status: 'auto_ended', end_time: last, duration: secondsBetween(one.start_time, last) }
+  const end = { status: 'auto_ended', end_time: last, duration: activeSeconds(one, last) }
   return consultations.change(one.id, (ended) => Object.assign(ended, end))
 }
 
-export const secondsBetween = (from: string, to: string) =>
-  Math.max(0, Math.round((Date.parse(to) - Date.parse(from)) / 1000))
+const LONGEST_PAUSE = 5 * 60
+
+/** How long somebody was at it until `end`: longer pauses count as five minutes. */
+export function activeSeconds(
+  { start_time, chat_history }: Pick<Consultation, 'start_time' | 'chat_history'>,
+  end: string,
+) {
+  const moments = [start_time, ...chat_history.map(({ timestamp }) => timestamp), end].map(Date.parse)
+  const gaps = moments.slice(1).map((moment, index) => (moment - moments[index]!) / 1000)
+  return Math.round(gaps.reduce((sum, gap) => sum + Math.min(Math.max(gap, 0), LONGEST_PAUSE), 0))
+}
 
 /** Every consultation of a person, the latest first. */
 export const consultationsOf = (userId: string) =>

@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { useRouter } from 'vue-router'
 import { consultationAPI, type Scenario } from '@/api/consultation'
+import { limited, PATIENCE } from '@/lib/limited'
 import { store } from '@/store'
 import { DEFAULT_SCENARIO, scenarioIcon } from './model/scenarios'
 import { useLongStep } from './useLongStep'
@@ -18,7 +19,7 @@ export function useConsultationStart(scenario: () => Scenario | undefined) {
   const router = useRouter()
   const steps = computed(() => buildStartSteps(scenario()))
   const { percent, stepOf, ...progress } = useStepProgress(() => (steps.value.length > 2 ? 12_000 : 2500), 95)
-  const step = useLongStep({ log: '创建对话记录失败', failed: '网络错误，请稍后重试' }, progress.reset)
+  const step = useLongStep('网络错误，请稍后重试', progress.reset)
   const starting = step.busy
 
   const overlay = computed(() => ({
@@ -34,7 +35,7 @@ export function useConsultationStart(scenario: () => Scenario | undefined) {
   /** The result is what went wrong, if anything did. */
   async function create(mode: 'text' | 'voice', alive: () => boolean) {
     const guest = store.isGuest
-    const reply = await consultationAPI.start({
+    const choices = {
       doctorId: store.userId ?? '',
       department: store.selectedDepartment ?? '',
       symptom: store.selectedSymptom?.name ?? '',
@@ -43,7 +44,8 @@ export function useConsultationStart(scenario: () => Scenario | undefined) {
       blindRandomDept: store.blindRandomDept,
       patientInfo: store.selectedPatientInfo,
       scenarioType: store.scenarioType || DEFAULT_SCENARIO,
-    })
+    }
+    const reply = await limited(() => consultationAPI.start(choices), PATIENCE.ai)
     if (reply.success && guest) store.incrementGuestConsultation()
     if (!alive()) {
       // it exists all the same, and the records show it

@@ -1,19 +1,14 @@
 import { ref } from 'vue'
-import { refusalOf } from '@/lib/reply'
 import { platformAlert } from '@/ui/platformDialog'
 import { useReloadHold } from '@/ui/useReloadHold'
 import { useRun } from '@/ui/useRun'
 import { handleQuotaExceeded } from './model/quota'
 
-interface Texts {
-  /** Begins the log line of a failure. */
-  log: string
-  /** Said when the call failed and the backend gave no reason of its own. */
-  failed: string
-}
-
-/** A step towards a consultation that takes a while: one at a time, and no reload of the app until it has ended. */
-export function useLongStep({ log, failed }: Texts, onStop: () => void) {
+/**
+ * A step towards a consultation that takes a while: one at a time, and no reload of the app until it has ended.
+ * `failed` is said when the call failed and the backend gave no reason of its own.
+ */
+export function useLongStep(failed: string, onStop: () => void) {
   const run = useRun()
   const busy = ref(false)
   useReloadHold(busy)
@@ -35,7 +30,6 @@ export function useLongStep({ log, failed }: Texts, onStop: () => void) {
       fault = await work(alive)
     } catch (error) {
       if (!alive()) return
-      console.error(`${log}:`, refusalOf(error).status ?? '')
       fault = (await handleQuotaExceeded(error)) ? '' : failed
     }
     if (!alive()) return

@@ -14,7 +14,6 @@ interface ActionTexts {
   /** The backend answered without a result. */
   refused: string
   failed: string
-  log: string
 }
 
 interface ActionEvents {
@@ -37,10 +36,14 @@ export function useClinicalAction(host: ActionHost, events: ActionEvents) {
     return null
   }
 
-  /** Whether a result came. `send` answers null when the trainee thought better of it. */
+  /**
+   * Whether a result came. `send` answers null when the trainee thought better of it; `lost` looks for the result of
+   * an order whose reply never came, so that nothing is carried out twice.
+   */
   async function perform(
     send: (target: ActionTarget) => Promise<ActionReply | null>,
-    { refused, failed, log }: ActionTexts,
+    { refused, failed }: ActionTexts,
+    lost?: () => Promise<ConsultationMessage | undefined>,
   ) {
     const patient = target()
     if (!patient) return false
@@ -54,7 +57,11 @@ export function useClinicalAction(host: ActionHost, events: ActionEvents) {
       events.error(refused)
     } catch (error) {
       const { status, message, handled } = refusalOf(error)
-      console.error(`${log}:`, status ?? '', message ?? '')
+      const result = status ? undefined : await lost?.().catch(() => undefined)
+      if (result) {
+        events.result(result)
+        return true
+      }
       if (!handled) events.error(message || failed)
     }
     return false

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { consultationAPI, type CoachHints } from '@/api/consultation'
+import { limited } from '@/lib/limited'
 import { store } from '@/store'
 import { useRun } from '@/ui/useRun'
 
@@ -12,7 +13,11 @@ export function useCoachHints() {
     const { consultationId, diseaseMode } = store
     if (!consultationId || diseaseMode === 'blind') return
     const alive = run.begin()
-    const reply = await consultationAPI.coach({ consultationId }).catch(() => null)
+    const reply = await limited(
+      () => consultationAPI.coach({ consultationId }),
+      undefined,
+      alive.signal,
+    ).catch(() => null)
     if (alive() && reply?.success) hints.value = reply
   }
 

@@ -1,5 +1,6 @@
 import { onScopeDispose, ref } from 'vue'
 import { consultationAPI, type ReplyRequest } from '@/api/consultation'
+import { limited, PATIENCE } from '@/lib/limited'
 import { streamSSE, type StreamResult } from '@/net/sse'
 
 interface Turn {
@@ -25,7 +26,8 @@ export function useConsultationTurn() {
       body,
       {
         onDelta: (_, text) => (partial.value = text),
-        fallback: async () => (await consultationAPI.reply(body)).reply,
+        fallback: async () =>
+          (await limited(() => consultationAPI.reply(body), PATIENCE.ai, leaving.signal)).reply,
       },
       leaving.signal,
     )

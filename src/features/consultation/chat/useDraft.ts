@@ -24,6 +24,7 @@ export function useDraft() {
       ({ sender, content }) => sender === 'doctor' && content === draft.sent,
     )
     typed.value = [!arrived && draft.sent, draft.typed].filter(Boolean).join(' ')
+    sent.value = ''
   }
 
   watch([typed, sent], () => {

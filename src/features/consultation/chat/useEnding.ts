@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { type RouteLocationRaw } from 'vue-router'
 import { consultationAPI } from '@/api/consultation'
+import { limited } from '@/lib/limited'
 import { namesDisease } from '@/lib/diagnosis'
 import { refusalOf } from '@/lib/reply'
 import { store } from '@/store'
@@ -20,7 +21,7 @@ export interface Verdict {
 }
 
 /** Closes the running consultation; a hidden disease has to be named first. */
-export function useEnding(openedAt: number) {
+export function useEnding(openedAt: number, look: () => Promise<unknown>) {
   const run = useRun()
   const lock = useSubmitLock()
 
@@ -38,15 +39,16 @@ export function useEnding(openedAt: number) {
     if (!consultationId) return null
     const alive = run.begin()
     try {
-      const reply = await consultationAPI.end(consultationId, diagnosis)
+      const reply = await limited(() => consultationAPI.end(consultationId, diagnosis))
       if (reply.success) forgetDraft(consultationId)
       if (!alive()) return null
       if (reply.success) return reply
       showToast(reply.message || `${action}失败`, 'error')
     } catch (error) {
-      const { status, handled } = refusalOf(error)
-      console.error(`${action}失败:`, status ?? '')
-      if (alive() && !handled) showToast(`${action}失败，请稍后重试`, 'error')
+      if (!alive()) return null
+      if (!refusalOf(error).handled) showToast(`${action}失败，请稍后重试`, 'error')
+      // it may have ended all the same
+      await look()
     }
     return null
   }

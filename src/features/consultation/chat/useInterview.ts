@@ -1,6 +1,6 @@
 import { computed, shallowRef } from 'vue'
-import { consultationAPI } from '@/api/consultation'
-import { refusalOf } from '@/lib/reply'
+import type { ConsultationRecord } from '@/api/consultation'
+import { errorText } from '@/lib/reply'
 import { store } from '@/store'
 import type { ConsultationMessage } from '@/store/types'
 import { showToast } from '@/ui/toast'
@@ -15,16 +15,14 @@ const said = (sender: 'doctor' | 'patient', content: string): ConsultationMessag
 
 const spoken = (lines: ConsultationMessage[] = []) => lines.filter(({ sender }) => sender !== 'system')
 
-/** What the backend answered although the connection broke: it must not hear a line twice. */
-async function answerMeanwhile(consultationId: string, line: string) {
-  const record = await consultationAPI.getDetail(consultationId).catch(() => null)
-  const [asked, answer] = spoken(record?.data?.chat_history).slice(-2)
-  const heard = asked?.sender === 'doctor' && asked.content === line && answer?.sender === 'patient'
-  return heard ? answer.content : ''
+interface Surroundings {
+  onAnswer: () => void
+  /** The record as the server has it now. */
+  look: () => Promise<ConsultationRecord | null>
 }
 
 /** What the trainee types and sends, and what comes back into the running consultation. */
-export function useInterview(onAnswer: () => void) {
+export function useInterview({ onAnswer, look }: Surroundings) {
   const { waiting, partial, ask } = useConsultationTurn()
   const draft = useDraft()
 
@@ -59,37 +57,70 @@ export function useInterview(onAnswer: () => void) {
     draft.sent.value = ''
   }
 
+  /** What the backend answered although the connection broke: it must not hear a line twice. */
+  async function answerMeanwhile(line: string) {
+    const [asked, answer] = spoken((await look())?.chat_history).slice(-2)
+    const heard = asked?.sender === 'doctor' && asked.content === line && answer?.sender === 'patient'
+    return heard ? answer.content : ''
+  }
+
+  /** True when an answer has come, or some of it. */
   async function deliver(line: string, again = false) {
     const { consultationId } = store
-    if (!consultationId) return
+    if (!consultationId) return false
     draft.sent.value = line
-    const known = again ? () => answerMeanwhile(consultationId, line) : undefined
+    const known = again ? () => answerMeanwhile(line) : undefined
     try {
       const result = await ask({ consultationId, message: line, sender: 'doctor' }, { take, known })
       if (result?.text) onAnswer()
-      if (!result?.error) return
-      if (result.text) half.value = lastLine()
-      showToast(result.error, 'error')
+      if (result?.error) {
+        if (result.text) half.value = lastLine()
+        showToast(result.error, 'error')
+      }
+      return Boolean(result?.text)
     } catch (error) {
-      const { status, code, message } = refusalOf(error)
-      console.error('发送消息失败:', status ?? '', code ?? '')
-      showToast((code && message) || '网络错误，请稍后重试', 'error')
+      showToast(errorText(error, '网络错误，请稍后重试'), 'error')
+      // the talk may have ended in another tab
+      void look()
+      return false
     }
   }
 
-  function send() {
+  async function send() {
     const line = draft.typed.value.trim()
     if (!line || waiting.value) return
+    // an open line goes first, while this one waits in its field
+    if (missing.value === 'answer' && !(await retry())) return
+    if (draft.typed.value.trim() !== line) return
     draft.typed.value = ''
     half.value = undefined
     store.addChatMessage(said('doctor', line))
-    return deliver(line)
+    await deliver(line)
   }
 
-  function retry() {
+  async function retry() {
     const question = spoken(store.chatHistory).findLast(({ sender }) => sender === 'doctor')
-    if (question && !waiting.value) return deliver(question.content, true)
+    return question && !waiting.value ? deliver(question.content, true) : false
   }
 
-  return { typed: draft.typed, restoreDraft: draft.restore, waiting, answer, lines, missing, send, retry }
+  /** Takes over what the same talk has brought in another tab. */
+  async function catchUp() {
+    const known = (await look())?.chat_history ?? []
+    if (waiting.value || known.length <= store.chatHistory.length) return
+    half.value = undefined
+    store.setChatHistory(known)
+    draft.restore()
+  }
+
+  return {
+    typed: draft.typed,
+    restoreDraft: draft.restore,
+    waiting,
+    answer,
+    lines,
+    missing,
+    send,
+    retry,
+    catchUp,
+  }
 }

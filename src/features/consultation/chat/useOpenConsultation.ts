@@ -1,12 +1,14 @@
 import { onMounted, ref } from 'vue'
 import { useRoute, type RouteLocationRaw } from 'vue-router'
 import { consultationAPI } from '@/api/consultation'
-import { refusalOf } from '@/lib/reply'
+import { limited } from '@/lib/limited'
+import { errorText, granted } from '@/lib/reply'
 import { store } from '@/store'
 import { go } from '@/ui/smartBack'
 import { showToast } from '@/ui/toast'
 import { useRun } from '@/ui/useRun'
 import { continueConsultation } from '../model/continueConsultation'
+import { forgetDraft } from './useDraft'
 
 export const RECORDS = '/consultation?tab=history'
 const ENDED = ['ended', 'auto_ended', 'completed']
@@ -19,34 +21,34 @@ export function useOpenConsultation(onReady: () => void) {
 
   const leaveFor = (target: RouteLocationRaw) => void go(target, { replace: true })
 
-  /** The record, or why there is none. */
+  /** The record as the server has it now; one that has ended gives way to its detail page. */
   async function load(id: string) {
-    try {
-      const { success, data, message } = await consultationAPI.getDetail(id)
-      if (success && data) return data
-      return { fault: message || '加载对话详情失败' }
-    } catch (error) {
-      console.error('Load consultation error:', refusalOf(error).status ?? '')
-      return { fault: '加载失败，请检查网络连接' }
-    }
+    const record = granted(await limited(() => consultationAPI.getDetail(id)))
+    if (!run.shown()) return null
+    if (!ENDED.includes(record.status)) return record
+    forgetDraft(id)
+    leaveFor({ name: 'ConsultationDetail', params: { id } })
+    return null
   }
 
+  const look = () => load(String(store.consultationId)).catch(() => null)
+
   onMounted(async () => {
-    const alive = run.begin()
     if (!store.user) return leaveFor('/')
     const id = String(route.params.id || route.query.id || '')
     const inPlace =
       store.consultationId && (!id || (route.query.resume === 'true' && id === String(store.consultationId)))
     if (!id && !inPlace) return leaveFor('/consultation')
     if (!inPlace) {
-      const record = await load(id)
-      if (!alive()) return
-      if ('fault' in record) {
-        showToast(record.fault, 'error')
+      try {
+        const record = await load(id)
+        if (!record) return
+        continueConsultation(record)
+      } catch (error) {
+        if (!run.shown()) return
+        showToast(errorText(error, '加载失败，请检查网络连接'), 'error')
         return leaveFor(RECORDS)
       }
-      if (ENDED.includes(record.status)) return leaveFor({ name: 'ConsultationDetail', params: { id } })
-      continueConsultation(record)
     }
     ready.value = true
     // so that a reload finds the way back
@@ -54,5 +56,5 @@ export function useOpenConsultation(onReady: () => void) {
     onReady()
   })
 
-  return ready
+  return { ready, look }
 }

@@ -1,5 +1,5 @@
 import { diseaseAPI, type ClinicalDepartment } from '@/api/disease'
-import { refusalOf } from '@/lib/reply'
+import { limited } from '@/lib/limited'
 import { openDiseases } from '@/store/guestLimits'
 import { draw, drawIndex } from '../model/draw'
 
@@ -17,11 +17,11 @@ export async function drawBlindCase(departments: ClinicalDepartment[], alive: ()
   for (const department of shuffled(departments)) {
     if (!alive()) return null
     try {
-      const { success, diseases } = await diseaseAPI.getList(department.name)
+      const { success, diseases } = await limited(() => diseaseAPI.getList(department.name))
       const disease = draw(openDiseases((success && diseases) || []))
       if (disease) return { department, disease }
-    } catch (error) {
-      console.warn(`盲盒模式：${department.name}的病种加载失败`, refusalOf(error).status ?? '')
+    } catch {
+      // the next department may have one
     }
   }
   return null

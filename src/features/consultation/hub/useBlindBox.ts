@@ -2,6 +2,7 @@ import { onDeactivated, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { consultationAPI } from '@/api/consultation'
 import { diseaseAPI } from '@/api/disease'
+import { limited, PATIENCE } from '@/lib/limited'
 import { store } from '@/store'
 import { GUEST_LIMITS, isGuestConsultationLimitReached, openDepartments } from '@/store/guestLimits'
 import { platformAlert } from '@/ui/platformDialog'
@@ -17,15 +18,12 @@ export const BLIND_BOX_DIFFICULTIES = ['easy', 'normal', 'hard'] as const
 export function useBlindBox() {
   const router = useRouter()
   const status = ref('')
-  const { busy, take, stop } = useLongStep(
-    { log: '盲盒模式启动失败', failed: '盲盒模式启动失败，请重试' },
-    () => (status.value = ''),
-  )
+  const { busy, take, stop } = useLongStep('盲盒模式启动失败，请重试', () => (status.value = ''))
 
   /** Prepares the store for the dialogue; the result is what went wrong, if anything did. */
   async function prepare(alive: () => boolean) {
     status.value = '正在加载科室…'
-    const { success, departments = [] } = await diseaseAPI.getDepartments()
+    const { success, departments = [] } = await limited(diseaseAPI.getDepartments)
     if (!alive()) return ''
     const open = openDepartments(success ? departments : []).filter(
       (department) => departmentModesOf(department)?.blind,
@@ -45,11 +43,15 @@ export function useBlindBox() {
     store.setSelectedSymptom(disease)
 
     status.value = '正在生成智能病人…'
-    const { patient, ...reply } = await consultationAPI.generateAIRandomPatient(
-      disease.id,
-      disease.name,
-      department.name,
-      draw(BLIND_BOX_DIFFICULTIES),
+    const { patient, ...reply } = await limited(
+      () =>
+        consultationAPI.generateAIRandomPatient(
+          disease.id,
+          disease.name,
+          department.name,
+          draw(BLIND_BOX_DIFFICULTIES),
+        ),
+      PATIENCE.ai,
     )
     if (!alive()) return ''
     if (!reply.success || !patient) return '生成病人失败，请重试'

@@ -4,6 +4,7 @@ import { store } from '@/store'
 import { GUEST_LIMITS } from '@/store/guestLimits'
 import { useRefreshSignal } from '@/store/useRefreshSignal'
 import { usePagedList } from '@/ui/usePagedList'
+import { useRun } from '@/ui/useRun'
 import { recordsSummary } from '../model/summary'
 
 /** The latest consultations of this user, fresh at every display and soon after a new evaluation. */
@@ -18,10 +19,22 @@ export function useRecords() {
     store.isGuest ? list.items.slice(0, GUEST_LIMITS.MAX_CONSULTATIONS) : list.items,
   )
   const summary = computed(() => recordsSummary(records.value))
+  /** There are older ones, which only the server has counted. */
+  const older = computed(() => !store.isGuest && list.more)
 
+  const run = useRun()
   const reload = async () => (userId && userId === store.userId ? list.reload() : false)
-  onActivated(reload)
+  const awaitsScore = () =>
+    records.value.some(({ status, ai_score }) => status === 'ended' && ai_score == null)
+
+  onActivated(async () => {
+    await reload()
+    // nobody tells a guest when the score is there
+    if (!store.isGuest || !awaitsScore()) return
+    await run.wait(5000)
+    if (run.shown()) await reload()
+  })
   useRefreshSignal('consultations', reload)
 
-  return { list, records, summary, reload }
+  return { list, records, summary, older, reload }
 }

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import { consultationAPI, type CaseStyle } from '@/api/consultation'
+import { limited, PATIENCE } from '@/lib/limited'
 import { store } from '@/store'
 import type { Disease, PatientProfile } from '@/store/types'
 import type { Difficulty } from '../model/caseStyle'
@@ -28,7 +29,7 @@ export function usePatient(disease: Disease | null, department: string) {
       ? '正在获取标准病人...'
       : (STATUS.find(([from]) => percent.value >= from)?.[1] ?? ''),
   )
-  const step = useLongStep({ log: '选择患者失败', failed: '选择患者失败，请重试' }, () => {
+  const step = useLongStep('选择患者失败，请重试', () => {
     finding.value = undefined
     progress.reset()
   })
@@ -36,9 +37,10 @@ export function usePatient(disease: Disease | null, department: string) {
   /** The result is what went wrong, if anything did. */
   async function generate(difficulty: Difficulty, style: CaseStyle, alive: () => boolean) {
     const { id, name = '' } = disease ?? {}
-    const reply = await consultationAPI.generateAIRandomPatient(id, name, department, difficulty, {
-      ...style,
-    })
+    const reply = await limited(
+      () => consultationAPI.generateAIRandomPatient(id, name, department, difficulty, { ...style }),
+      PATIENCE.ai,
+    )
     if (!alive()) return ''
     if (!reply.success) return '生成智能病人失败，请重试'
     return reply.patient ? goOnWith(reply.patient) : '未获取到患者信息，请重试'
