@@ -3,6 +3,7 @@ import type { CoachReply } from '@/api/consultation'
 import type { DocTypes, GeneratedEmr, MedicalRecord, RecordEvaluations, RecordReply } from '@/api/medical'
 import { cases } from '../seed/cases'
 import { newConsultation } from '../seed/consultations'
+import { talks } from '../seed/consultationTalks'
 import { consultations } from '../model/consultations'
 import { DOCUMENT_TYPES, RECORD_CLASSES } from '../model/docTypes'
 import { writtenRecords } from '../model/writtenRecords'
@@ -98,6 +99,21 @@ it('drafts a record from the talk alone and names what the talk left out', async
   expect(draft.info_gaps).not.toContain('药物过敏史')
   await signIn('13800000002')
   expect((await send('/consultation/member/generate-emr', { consultation_id: 'visit' })).status).toBe(403)
+})
+
+it('writes a ward round from what was reported there', async () => {
+  const lines = talks.ward_round ?? []
+  visit({
+    scenario_type: 'ward_round',
+    chat_history: lines.map((content) => ({ sender: 'doctor', content, timestamp: '2026-01-05T08:00:00Z' })),
+  })
+  const { emr: draft } = await emr('ward_round_record')
+  expect(draft).toMatchObject({
+    case_characteristics: expect.stringContaining('右下肺语颤增强') as string,
+    diagnosis_basis: expect.stringContaining('肺结核') as string,
+    treatment_plan: expect.stringContaining('头孢曲松') as string,
+    info_gaps: [],
+  })
 })
 
 it('keeps a hidden illness out of draft, checklist and evaluation until the verdict', async () => {

@@ -10,7 +10,9 @@ function written({ key, of }: DocumentField, material: readonly Piece[]) {
   const known = of.flatMap((wanted) => material.filter(({ part, text }) => part === wanted && text))
   const listed = known.some(({ part }) => LISTED.has(part))
   // the same sentence may tell several things
-  const told = [...new Set(known.flatMap(({ text }) => (listed ? text : text.split('；'))))]
+  const seen = new Set<string>()
+  const fresh = (text: string) => !seen.has(text) && seen.add(text)
+  const told = known.map(({ text }) => text.split('；').filter(fresh).join('；')).filter(Boolean)
   if (key === 'chief_complaint') return told.join('')
   return listed ? told.map(closed).join('\n') : closed(told.join('；'))
 }

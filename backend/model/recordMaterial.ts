@@ -1,5 +1,5 @@
 import type { CaseFile, ExamType, Patient, Point, Told } from '../simulator/case'
-import { scriptFor } from '../simulator/counterpart'
+import { meet } from '../simulator/counterpart'
 import { inquire } from '../simulator/coverage'
 import { ANALYTES, isAnalyte, PANELS } from '../simulator/labs'
 import { recall } from '../simulator/recall'
@@ -180,6 +180,13 @@ const plainWords = (source: string) =>
   )
 const wordsOf = (of: readonly Told[]) => of.flatMap(([label, words]) => [label, ...plainWords(words)])
 
+const complaintWords = ({ main, complaint }: CaseFile) => [
+  ...writtenWords(main),
+  ...complaint
+    .split(/[，、]/)
+    .map((text) => text.replace(/ ?(半|\d).*$/, '').replace(/^(反复|突发|间断|阵发性)/, '')),
+]
+
 /** The trainee asked, examined and ordered. */
 function interview(one: Consultation, file: CaseFile, patient: Patient): Piece[] {
   const { hit, optionalHit, exchanges } = inquire(file, patient, linesOf(one))
@@ -195,12 +202,7 @@ function interview(one: Consultation, file: CaseFile, patient: Patient): Piece[]
     {
       part: '主诉',
       element: '主要症状',
-      keywords: [
-        ...writtenWords(file.main),
-        ...file.complaint
-          .split(/[，、]/)
-          .map((text) => text.replace(/ ?(半|\d).*$/, '').replace(/^(反复|突发|间断|阵发性)/, '')),
-      ],
+      keywords: complaintWords(file),
       text: exchanges.length ? file.complaint.replace(/ /g, '') : '',
     },
     ...[...points, ...optionalHit].map((point): Piece => {
@@ -222,12 +224,8 @@ function interview(one: Consultation, file: CaseFile, patient: Patient): Piece[]
         text: found(exams, name),
         learnt: true,
       })),
-    ...(file.care
-      ? [
-          { part: '鉴别诊断' as const, element: '鉴别诊断', keywords: wordsOf(file.care.against), text: '' },
-          { part: '治疗' as const, element: '治疗方案', keywords: wordsOf(file.care.treatment), text: '' },
-        ]
-      : []),
+    { part: '鉴别诊断', element: '鉴别诊断', keywords: wordsOf(file.care.against), text: '' },
+    { part: '治疗', element: '治疗方案', keywords: wordsOf(file.care.treatment), text: '' },
   ]
 }
 const ordered = (exams: readonly ExamMessage[]) =>
@@ -269,18 +267,55 @@ const SCRIPTED: Record<string, Part> = {
   标本和清点: '出血和标本',
 }
 
+/** Words that show a part in a document, as this case knows it. */
+function caseWords({ care, disease }: CaseFile): Partial<Record<Part, readonly Told[]>> {
+  const { operation, home } = care
+  const words = (...some: string[]): Told[] => some.map((word) => [word, ''])
+  return {
+    体格检查: care.signs,
+    辅助检查: care.tests,
+    鉴别诊断: care.against,
+    治疗: care.treatment,
+    观察: [...care.watch, ...words('监测', '警惕', '复查')],
+    会诊目的: [care.colleague.purpose, ...words('请协助', '会诊')],
+    生命体征: words('体温', '血压', '心率', '脉搏', '血氧'),
+    待办: words('复查', '待回报', '结果未回', '明晨', '明日'),
+    家属沟通: words('家属'),
+    病情解释: words(disease),
+    必要性: words('否则', '不手术', '不治疗', '危险', '需要', '避免'),
+    操作过程: operation.steps,
+    风险: operation.risks,
+    替代方案: [operation.instead],
+    签字: words('同意', '签字', '理解'),
+    出院带药: [home.drugs],
+    出院指导: [home.living],
+    警示症状: [home.alarm],
+    复诊: [home.visit],
+    手术名称: words(operation.name),
+    麻醉: words('麻醉', '全麻', '局麻', '体位', '仰卧'),
+    术中所见: operation.seen,
+    手术步骤: operation.steps,
+    出血和标本: words('出血', '标本', '清点', '病理'),
+  }
+}
+
 /** The trainee reported or explained: what was said is what there is. */
 function reported(one: Consultation, file: CaseFile, patient: Patient): Piece[] {
-  const sentences = linesOf(one).flatMap(
-    ({ content }) => content.replace(/^(各位)?(老师|您)好，/, '').match(/[^。！？!?\n]+/g) ?? [],
+  const lines = linesOf(one).map(({ content }) => content)
+  const sentences = lines.flatMap(
+    (line) => line.replace(/^(各位)?(老师|您)好，/, '').match(/[^。！？!?\n]+/g) ?? [],
   )
-  const items = scriptFor(file, patient, one.scenario_type)?.items ?? []
-  return items.flatMap(({ label, of = [] }): Piece[] => {
+  const talk = meet(file, patient, one.scenario_type, lines)
+  const words = caseWords(file)
+  return (talk?.script.items ?? []).flatMap(({ label }): Piece[] => {
     const part = SCRIPTED[label]
     if (!part) return []
-    const words = new RegExp(of.map(([, source]) => source).join('|') || '^$', 'i')
-    const told = sentences.filter((text) => words.test(text))
-    return [{ part, element: label, keywords: wordsOf(of), text: told.join('；') }]
+    const clauses = talk?.texts.get(label) ?? []
+    const told = sentences.filter(
+      (text) => !/[吗呢]$/.test(text) && clauses.some((clause) => text.normalize('NFKC').includes(clause)),
+    )
+    const keywords = part === '主诉' ? complaintWords(file) : wordsOf(words[part] ?? [])
+    return [{ part, element: label, keywords, text: told.join('；') }]
   })
 }
 

@@ -40,7 +40,7 @@ class Meeting {
   readonly turns: MeetingTurn[] = []
   private readonly parts = new Map<string, Set<string>>()
   /** The clauses that told an item, by its label. */
-  private readonly texts = new Map<string, string[]>()
+  readonly texts = new Map<string, string[]>()
   private readonly complete = new Set<string>()
   private readonly asked = new Map<string, number>()
   private readonly words = new Set<string>()
@@ -268,5 +268,5 @@ export function meet(file: CaseFile, patient: Patient, scenario: ScenarioKey, li
   if (!script) return null
   const meeting = new Meeting(script, patient)
   for (const line of lines) meeting.hear(line)
-  return { script, turns: meeting.turns }
+  return { script, turns: meeting.turns, texts: meeting.texts }
 }
