@@ -26,6 +26,24 @@ const bottomTab = (page: Page) => page.locator('[data-bottom-tab]')
 /** The badge comes with the rest of the frame, the swipes among it. */
 const frameReady = (page: Page) => expect(page.getByLabel(/条未读消息/)).toBeVisible()
 
+/** A list that arrives takes away what the finger lies on, and with it the swipe. */
+const still = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<void>((done) => {
+        const seen = new MutationObserver(() => {
+          clearTimeout(timer)
+          timer = setTimeout(end, 500)
+        })
+        function end() {
+          seen.disconnect()
+          done()
+        }
+        let timer = setTimeout(end, 500)
+        seen.observe(document.body, { childList: true, subtree: true })
+      }),
+  )
+
 test('swipes lead through the training tab and end at its last page', async ({ page, as }) => {
   await as(LIN)
   await page.goto('/consultation')
@@ -37,6 +55,7 @@ test('swipes lead through the training tab and end at its last page', async ({ p
     ['/exam', 2],
     ['/exam', 2],
   ] as const) {
+    await still(page)
     await swipe(page, 420, -150)
     await expect.poll(() => place(page)).toBe(path)
     expect(await entries(page)).toBe(first + more)
