@@ -49,7 +49,7 @@ const SIDES: Partial<Record<Topic, string>> = {
   hospital: 'onset amount trigger',
   injury: 'onset site trigger severity',
   before: 'onset treatment effect amount pattern course relief severity',
-  family: PAST,
+  family: 'treatment',
   menses: 'amount colour onset',
   stool: 'onset amount colour',
   urine: 'onset amount colour',
@@ -166,6 +166,10 @@ export class Focus {
     // "疼的时候吃什么药"
     if (topic === 'medication' && /(疼|痛|犯|难受|发作)的?时候/.test(text))
       return { topic: this.file.main, side: 'treatment' }
+    // "用过什么药" asks about this illness where something was taken for it.
+    const lately = /过.{0,4}药/.test(text) && !/平时|长期|最近|一直|每天/.test(text)
+    if (topic === 'medication' && lately && this.knows(this.file.main, 'treatment'))
+      return { topic: this.file.main, side: 'treatment' }
     if (topic === 'medication' && side === 'treatment') return { topic, side: undefined }
     if (topic === 'menses' && side === 'onset' && /上次|最后|末次|来的|几号/.test(text))
       return { topic, side: undefined }
@@ -176,7 +180,11 @@ export class Focus {
 
   /** What a question is about for this patient. */
   private about({ meaning, side, earlier, implied, words, text }: Clause, before?: Topic): Topic {
-    if (meaning === 'pain') return this.hurting()
+    if (meaning === 'pain') {
+      const pain = this.hurting()
+      const { main } = this.file
+      return side && !this.knows(pain, side) && this.knows(main, side) ? main : pain
+    }
     if (implied) {
       const part = words.some(({ kind }) => kind === 'part')
       if (part && EVERYWHERE.has(this.last)) return this.last
@@ -217,7 +225,9 @@ export class Focus {
     if (side && CHEST.has(topic) && CHEST.has(main) && !this.knows(topic, side) && this.knows(main, side))
       return main
     if (this.sameOrgan(topic, text)) return 'before'
-    if (earlier) return this.absent(topic) ? topic : 'before'
+    const again = /(以前|之前).*(疼|痛|犯|发作|这样)过/.test(text)
+    if (earlier || (again && !isSymptom(topic) && this.hurting() === main))
+      return isSymptom(topic) && this.absent(topic) ? topic : 'before'
     if (topic === 'tired' && (this.last === 'numb' || this.last === 'limbWeak')) return 'limbWeak'
     if (side === 'treatment' && !isSymptom(topic)) return ILLNESSES.has(topic) ? 'medication' : topic
     // Parents who died of something are the family history.

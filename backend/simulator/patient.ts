@@ -196,6 +196,7 @@ class Talk {
         ? [habits.length > 1 ? '我不抽烟也不喝酒。' : '这个我本来就不碰。']
         : null
     }
+    if (meaning === 'advise.drink' && /少喝|别喝|不要喝|不能喝/.test(text)) return ['好，水我少喝点。']
     if (meaning === 'offer.water' && !absent('thirst')) return ['好，麻烦您了，正渴着呢。']
     if (meaning === 'offer.pain') {
       const hurts = matter(this.file, this.patient, this.file.main)?.severity
@@ -288,7 +289,8 @@ class Talk {
         continue
       }
       const again = repeats > 0 && answer.every(this.said.known)
-      const text = this.tell(thought, question.text, questions.length === 1)
+      const rest = question.words.reduce((text, word) => text.replace(word.text, ''), question.text)
+      const text = this.tell(thought, rest, questions.length === 1)
       const cause = !again && side === 'trigger' && !OPEN.test(question.text)
       parts.push(
         (again ? this.reproach(repeats) : '') +
@@ -330,7 +332,7 @@ class Talk {
     const drugs = words.filter(({ kind }) => kind === 'drug')
     const since =
       side === 'onset' &&
-      ((this.lastSide === 'treatment' && /[吃用喝打抹贴输][了的]$/.test(text)) ||
+      ((this.lastSide === 'treatment' && /[吃用喝打抹贴输](了|的$)/.test(text)) ||
         /(几天|多久).?药/.test(text))
     this.lastSide = side
     if (since) return known(sinceWhen(file, patient), topic, side)

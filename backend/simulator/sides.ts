@@ -56,7 +56,7 @@ export const PLACES: Partial<Record<Topic, RegExp>> = {
 /** Words by which an answer about what helps or harms also tells of this side. */
 export const TOLD_BY: Partial<Record<Facet, RegExp>> = {
   eating: /吃|饭|饿/,
-  moving: /[一走活]动|走|爬|干活/,
+  moving: /[一走活]动|走|爬|干活|搬|使劲|用力/,
   breathing: /咳|喷嚏|吸气|喘气|呼吸/,
   posture: /躺|坐|弯|翻身|蜷|站/,
   night: /夜|晚上|睡/,

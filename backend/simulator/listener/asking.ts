@@ -77,10 +77,27 @@ function othersIn(clause: string, words: readonly Word[]): Topic | null {
   if (words.some(({ id }) => id === 'smoking')) return 'smokers'
   if (words.some(({ id }) => id === 'pets')) return 'pets'
   if (who.includes('others')) return ill || /也|这样|一样|得|发病|症状/.test(clause) ? 'contact' : null
-  if (has('illness') || /毛病|这种|这个病|变形|遗传/.test(clause)) return 'family'
+  if (
+    has('illness') ||
+    words.some(({ id }) => id === 'allergy') ||
+    /毛病|这种|这个病|变形|遗传|[吃治].*药|怎么治/.test(clause)
+  )
+    return 'family'
   return ill ? 'contact' : null
 }
 
+const HABITS: ReadonlySet<string> = new Set<Topic>([
+  'alcohol',
+  'smoking',
+  'appetite',
+  'diet',
+  'exercise',
+  'sleep',
+  'mood',
+  'stress',
+])
+const AFTER =
+  /^.{1,8}?(之后|以后|完|的时候|时)(?=(会|就|也|更|是不是)*(更?疼|加重|厉害|变大|更重|犯|明显|难受))/
 /** A clause taken apart: as typed, in plain words, in units, and what can be told from it. */
 export interface Read {
   text: string
@@ -143,6 +160,12 @@ export function ask(said: Read, { about, child }: Context, inLine: boolean): Cla
 
   const within = (side && WITHIN[side]) || []
   const { all, ids } = namedIn(said, words, within)
+  // "喝酒以后会加重吗" asks what the drink does to the illness.
+  const effect = AFTER.exec(clause)
+  if (effect && all.every(({ id, start }) => start < effect[0].length && HABITS.has(id))) {
+    const does = side && side !== 'moving' && side !== 'eating' ? side : 'worse'
+    return [{ ...common, meaning: about ?? 'it', implied: true, side: does, certainty: 0.8 }]
+  }
   const circumstance = within.includes(best.label)
   const unnamed = circumstance || best.label === 'it'
   if (ids.length && (unnamed || all.some(({ id }) => id === best.label)))

@@ -54,6 +54,8 @@ const STATEMENTS: ReadonlySet<string> = new Set<ClauseAct>([
 ])
 const AGREES =
   /^(嗯|哦|噢|好|行|对|是|明白|知道|了|的|吧|啊|我|你|清楚|懂|收到|ok|原来|如此|这样|没事|没关系|那|可以|谢谢|呀|嘞)+$/
+/** What the talk itself is about, never a symptom. */
+const ABOUT_US: ReadonlySet<string> = new Set(['!invite', '!again', '!follows', '!doubt', '!chat'])
 /** Never without that form. */
 const QUESTIONS: ReadonlySet<string> = new Set(['!askIllness', '!invite', '!follows', '!else'])
 /** "先去抽个血好吗" is an order all the same. */
@@ -63,6 +65,8 @@ const INVITES =
 const BIDS =
   /^(以后|回去|写下|记下|千万|今后|记得|注意|每天|平时|尽量|最好|一定要|千万|多|少|得|要)|记得|一定要|尽量/
 
+const ILLNESS =
+  /炎|癌|瘤|病|症|梗|石|疮|疹|疱|出血|感染|骨折|孕|疝|亢|减|喘|风|贫血|堵|破|中毒|过敏|休克|衰竭|气胸|溃疡|积水|血肿|突出/
 /** "如果一直吐要马上回来" */
 const RETURNS = /^(如果|要是|万一|一旦).*(来|叫|告诉|找|说|急诊|复诊)/
 /** "做个CT，看看里面有没有出血" */
@@ -104,14 +108,17 @@ function actOf(text: string, { clause, units, traits }: Read, before: Clause | u
     !INVITES.test(clause) &&
     !(BIDS.test(clause) && !/[?？]$/.test(text))
   // Nobody asks without the form of a question, though a few bare words do; nor orders with one.
+  const named = wordsIn(units).some(isTopical)
   const fits = (label: string) => {
+    // "小便有什么问题" invites nobody to ask.
+    if (form && named && ABOUT_US.has(label) && !/疑问|想问|要问|明白/.test(clause)) return false
     if (open) return !STATEMENTS.has(label.slice(1).split('.')[0]!)
     if (form) return label !== '!tell'
     if (label === 'ask') return question
     return !QUESTIONS.has(label) && (label !== '!agree' || AGREES.test(clause))
   }
   const { label, score } = judgeAct(traits).find((one) => fits(one.label))!
-  const doubtful = question && score < (wordsIn(units).some(isTopical) ? 0.6 : 0.2)
+  const doubtful = question && score < (named ? 0.6 : 0.2)
   const looks = before?.act === 'order' && LOOKS.test(clause)
   return { label, score, asks: !looks && (label === 'ask' || doubtful) }
 }
@@ -119,8 +126,10 @@ function actOf(text: string, { clause, units, traits }: Read, before: Clause | u
 /** The heading under which a clause falls that asks nothing. */
 function headingOf(label: string, score: number, clause: string, before: Clause | undefined) {
   if (RETURNS.test(clause)) return 'advise.return'
+  if (/^(如果|要是|万一|一旦)/.test(clause)) return 'tell'
   const weak = score < 0.4
   if (before && GOES_ON.has(before.act) && (weak || LOOKS.test(clause))) return before.meaning
+  if (label === '!verdict' && !ILLNESS.test(clause)) return 'tell'
   if (!weak) return label.slice(1)
   return FORBIDS.test(clause) || BIDS.test(clause) ? 'advise.other' : 'tell'
 }

@@ -15,7 +15,13 @@ const spell = (text: string) => [...text].map((letter) => SOUNDS.get(letter) ?? 
 const WORDS = new Map<string, string>()
 for (const entries of names.values())
   for (const { first, second, kind } of entries)
-    if (!second && first.length > 1 && first.length < 5 && kind !== 'person')
+    if (
+      !second &&
+      first.length > 1 &&
+      first.length < 5 &&
+      kind !== 'person' &&
+      !/^[有没不会是很老能]/.test(first)
+    )
       for (const typed of [first, first.replace('疼', '痛')]) WORDS.set(spell(typed).join(' '), first)
 
 /** Letters that stand side by side in some question are no slip. */
@@ -30,7 +36,12 @@ export function mended(text: string) {
   for (let from = 0; from < letters.length - 1; from++)
     for (let length = Math.min(4, letters.length - from); length > 1; length--) {
       const word = WORDS.get(sounds.slice(from, from + length).join(' '))
-      if (!word || USUAL.has(letters.slice(from, from + 2).join(''))) continue
+      if (
+        !word ||
+        /[有没不会是很的了能在我你]/.test(letters[from]!) ||
+        USUAL.has(letters.slice(from, from + 2).join(''))
+      )
+        continue
       letters.splice(from, length, ...word)
       from += length - 1
       break
