@@ -58,7 +58,7 @@ const SIDES: Partial<Record<Topic, string>> = {
   mood: 'onset trigger course pattern',
   interest: 'onset',
   selfHarm: 'onset pattern amount',
-  births: 'onset',
+  births: 'onset amount',
   tests: 'onset',
   cold: 'onset treatment effect',
   travel: 'onset',
@@ -78,6 +78,7 @@ const ORGANS: ReadonlyArray<readonly [RegExp, readonly Topic[]]> = [
   [/阑尾|胰腺炎|胆囊炎|肠梗阻|胃病|溃疡/, ['stomachache']],
   [/痛风|关节炎/, ['legPain', 'jointPain']],
   [/偏头痛/, ['headache']],
+  [/哮喘|气喘/, ['breathless']],
 ]
 const EASES: ReadonlySet<Topic> = new Set<Topic>(['vomit', 'gas', 'stool', 'diarrhea'])
 const CHEST: ReadonlySet<Topic> = new Set<Topic>(['chestTight', 'breathless', 'chestPain'])
@@ -167,10 +168,17 @@ export class Focus {
     if (topic === 'medication' && /(疼|痛|犯|难受|发作)的?时候/.test(text))
       return { topic: this.file.main, side: 'treatment' }
     // "用过什么药" asks about this illness where something was taken for it.
-    const lately = /过.{0,4}药/.test(text) && !/平时|长期|最近|一直|每天/.test(text)
+    const lately = /(过|[吃用抹涂打贴喷滴]了).{0,4}药/.test(text) && !/平时|长期|最近|一直|每天/.test(text)
     if (topic === 'medication' && lately && this.knows(this.file.main, 'treatment'))
       return { topic: this.file.main, side: 'treatment' }
     if (topic === 'medication' && side === 'treatment') return { topic, side: undefined }
+    if (topic === 'medication' && /几[粒片颗次]|多少/.test(text)) return { topic, side: 'amount' }
+    // "咳嗽的时候腿会不会更疼" of a pain that comes from the back
+    const { main } = this.file
+    const vague = (one: Topic) => Boolean(side && recall(this.file, this.patient, one, side).vague)
+    const pains: readonly string[] = PAINS
+    if (pains.includes(topic) && pains.includes(main) && vague(topic) && !vague(main))
+      return { topic: main, side }
     if (topic === 'menses' && side === 'onset' && /上次|最后|末次|来的|几号/.test(text))
       return { topic, side: undefined }
     // "什么时候发烧" of a fever that comes every afternoon

@@ -196,7 +196,7 @@ class Talk {
         ? [habits.length > 1 ? '我不抽烟也不喝酒。' : '这个我本来就不碰。']
         : null
     }
-    if (meaning === 'advise.drink' && /少喝|别喝|不要喝|不能喝/.test(text)) return ['好，水我少喝点。']
+    if (meaning === 'advise.drink' && /少喝|别喝|不要喝|不能喝|超过/.test(text)) return ['好，水我少喝点。']
     if (meaning === 'offer.water' && !absent('thirst')) return ['好，麻烦您了，正渴着呢。']
     if (meaning === 'offer.pain') {
       const hurts = matter(this.file, this.patient, this.file.main)?.severity

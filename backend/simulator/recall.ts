@@ -249,6 +249,7 @@ const KIN: Partial<Record<Topic, readonly Topic[]>> = {
   goitre: ['thyroid'],
   constipation: ['stool'],
   discharge: ['itch'],
+  residue: ['dysuria'],
   chestTight: ['breathless'],
 }
 const present = (file: CaseFile, patient: Patient) => (topic: Topic) => {

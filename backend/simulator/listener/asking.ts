@@ -49,6 +49,7 @@ const INHERENT: Partial<Record<Facet, readonly string[]>> = {
   relief: ['weight'],
   course: ['weight', 'appetite', 'hair', 'mood'],
   pace: ['panic', 'rebound'],
+  effect: ['pregnancy'],
   character: ['touch', 'medication'],
   worse: ['touch'],
   amount: ['age', 'build', 'sex'],
@@ -86,6 +87,15 @@ function othersIn(clause: string, words: readonly Word[]): Topic | null {
   return ill ? 'contact' : null
 }
 
+const OF_DRUGS: ReadonlySet<string> = new Set<Topic>([
+  'medication',
+  'regular',
+  'lapse',
+  'allergy',
+  'plan',
+  'vaccine',
+  'pregnancy',
+])
 const HABITS: ReadonlySet<string> = new Set<Topic>([
   'alcohol',
   'smoking',
@@ -112,7 +122,11 @@ function sideIn({ clause }: Read, label: string, words: readonly Word[]): Facet 
   const side = label.slice(1) as Facet
   // What was taken as a drug isn't the cause.
   if (side === 'trigger' && clause.includes('药')) return 'treatment'
-  if (side === 'eating' && words.some(({ kind }) => kind === 'drug')) return 'treatment'
+  if (side === 'eating' && (clause.includes('药') || words.some(({ kind }) => kind === 'drug')))
+    return 'treatment'
+  // "疼起来什么样" asks for no colour, "要等多久才尿出来" not since when.
+  if (side === 'colour' && clause.includes('疼')) return 'character'
+  if (side === 'onset' && /多久(才|能)/.test(clause)) return undefined
   // "持续多久了" asks since when, "每次多久" how long it lasts.
   const since =
     side === 'pattern' && /(多久|几天|几年|多少年|几个月)了/.test(clause) && !clause.includes('次')
@@ -188,7 +202,15 @@ export function ask(said: Read, { about, child }: Context, inLine: boolean): Cla
     const certainty = side ? sure(likeliest.score) : whole
     return [{ ...common, meaning, implied: true, ...(side ? { side } : {}), certainty }]
   }
-  const drug = words.some(({ kind }) => kind === 'drug') ? 0.7 : 0
+  const pills = words.some(({ kind }) => kind === 'drug')
+  // "血压药天天吃吗" asks about the pills, not about the blood pressure.
+  if (pills && !OF_DRUGS.has(best.label)) {
+    const asked = side === 'effect' || side === 'treatment'
+    return asked
+      ? [{ ...common, meaning: about ?? 'it', implied: true, side, certainty: 1 }]
+      : [{ ...common, meaning: 'medication', certainty: 0.8 }]
+  }
+  const drug = pills ? 0.7 : 0
   const certainty = Math.max(drug, sure(best.score))
   return [{ ...common, meaning: best.label as Topic, ...sideOf(best.label), certainty }]
 }

@@ -67,6 +67,9 @@ const BIDS =
 
 const ILLNESS =
   /炎|癌|瘤|病|症|梗|石|疮|疹|疱|出血|感染|骨折|孕|疝|亢|减|喘|风|贫血|堵|破|中毒|过敏|休克|衰竭|气胸|溃疡|积水|血肿|突出/
+/** "豆腐海鲜先别吃了" forbids some food, not all of it. */
+const ONE_FOOD =
+  /^(?!现在|今天|明天|从|这|那|你|暂|手术|检查|饭|水|东西|先|什么)[^别不饭水]{2,}(别|不要|不能)再?吃/
 /** "如果一直吐要马上回来" */
 const RETURNS = /^(如果|要是|万一|一旦).*(来|叫|告诉|找|说|急诊|复诊)/
 /** "做个CT，看看里面有没有出血" */
@@ -83,7 +86,7 @@ const GOES_ON: ReadonlySet<ClauseAct> = new Set<ClauseAct>([
   'tell',
 ])
 const ADDRESS =
-  /^(大爷|大妈|大娘|大叔|大姐|大哥|阿姨|叔叔|师傅|老师傅|老人家|老伯|姑娘|小伙子|小朋友|宝宝|同学|先生|女士|美女|帅哥|同志|老乡|哥们|兄弟|妈妈|家长|李明|那|嗯+|哦+|好|好的|对了|另外|还有|请问)+$/
+  /^(大爷|奶奶|爷爷|老爷子|老太太|大妈|大娘|大叔|大姐|大哥|阿姨|叔叔|师傅|老师傅|老人家|老伯|姑娘|小伙子|小朋友|宝宝|同学|先生|女士|美女|帅哥|同志|老乡|哥们|兄弟|妈妈|家长|李明|那|嗯+|哦+|好|好的|对了|另外|还有|请问)+$/
 
 function read(text: string): Read {
   const take = (clause: string) => {
@@ -130,7 +133,7 @@ function headingOf(label: string, score: number, clause: string, before: Clause 
   const weak = score < 0.4
   if (before && GOES_ON.has(before.act) && (weak || LOOKS.test(clause))) return before.meaning
   if (label === '!verdict' && !ILLNESS.test(clause)) return 'tell'
-  if (!weak) return label.slice(1)
+  if (!weak) return label === '!advise.fast' && ONE_FOOD.test(clause) ? 'advise.food' : label.slice(1)
   return FORBIDS.test(clause) || BIDS.test(clause) ? 'advise.other' : 'tell'
 }
 

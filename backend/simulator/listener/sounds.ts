@@ -38,6 +38,7 @@ export function mended(text: string) {
       const word = WORDS.get(sounds.slice(from, from + length).join(' '))
       if (
         !word ||
+        ![...word].some((letter, at) => letter === letters[from + at]) ||
         /[有没不会是很的了能在我你]/.test(letters[from]!) ||
         USUAL.has(letters.slice(from, from + 2).join(''))
       )
