@@ -85,7 +85,12 @@ export interface Moment {
 }
 
 /** An order that would do harm, and how the nurse objects to it. */
-export type Harm = readonly [label: string, words: string, objection: string, when?: 'at first']
+export type Harm = readonly [
+  label: string,
+  words: string,
+  objection: string,
+  when?: 'at first' | 'until stable',
+]
 
 /** Texts may name what the monitor shows at that moment: {体温}, {血压}, {心率}, {血氧}, {血糖}. */
 export interface Rescue {

@@ -2,7 +2,7 @@ import type { CaseFile, Patient } from './case'
 import { pick } from './dice'
 import { clausesOf } from './orders'
 import type { ScenarioKey } from './scenarios'
-import { SCRIPTS, type Item, type Memory, type Said, type Script } from './scripts'
+import { NOTED, SCRIPTS, type Item, type Memory, type Said, type Script } from './scripts'
 import { asks, guesses } from './scripts/meaning'
 
 /** Words that relatives ask about when nobody explains them. */
@@ -23,13 +23,18 @@ export interface MeetingTurn {
   evaded: boolean
 }
 
-const UNSURE = 0.3
+const UNSURE = 0.4
+const NEWS = /对了|差点忘|忘了说|刚才|刚刚|刚(?=[接说发吐量报护化检又])|又.{1,6}了$/
+/** Only calls somebody. */
+const CALLS =
+  /^(主任|老师|.老师|.主任|大爷|大妈|大姐|大哥|大娘|阿姨|叔叔?|爷爷|奶奶|护士长|各位(老师)?|宝妈|家属|师傅|小.|老.|.医生|行|好|嗯|哎|哦|哦对|对了|想?问一?下?(您|你)?|请问)$/
 const CLOSES: ReadonlySet<string> = new Set(['finished', 'bye'])
 /** Whoever says this has said what he thinks himself. */
 const VIEW = /我(想|觉得|认为|考虑|打算|准备|倾向)|^(考虑|打算|准备|倾向)/
 
 interface Touch {
   item: Item
+  certain: boolean
   /** The item has become complete by this. */
   fresh: boolean
 }
@@ -54,7 +59,9 @@ class Meeting {
   constructor(
     private readonly script: Script,
     private readonly patient: Patient,
-  ) {}
+  ) {
+    if (script.begins) this.pending = script.items[0] ?? null
+  }
 
   private get missing() {
     return this.script.items.filter(({ label }) => !this.complete.has(label))
@@ -73,7 +80,13 @@ class Meeting {
     pick(texts, `${this.patient.id}:${this.turns.length}:${texts[0]}`)
 
   hear(line: string) {
-    const clauses = clausesOf(line).map((text, index, all) => this.understood(text, all[index + 1]))
+    const all = clausesOf(line).map((text) =>
+      text.replace(/(?<=.{3})(老师|主任|医生|大夫|阿姨|大爷|大姐|大哥|兄弟|各位|哈|喽|啦)([?？]?)$/, '$2'),
+    )
+    const spoken = all.filter((text) => !CALLS.test(text))
+    const clauses = (spoken.length ? spoken : all).map((text, index, texts) =>
+      this.understood(text, texts[index + 1]),
+    )
     const means = (meaning: string) => clauses.some((said) => said.meaning === meaning)
     const turn: MeetingTurn = {
       reply: '',
@@ -93,8 +106,10 @@ class Meeting {
     const memory = (said: Said): Memory => ({
       told: (label) => this.texts.get(label) ?? [],
       missing: this.untold,
+      cleared: this.cleared,
       asked: this.question,
       view: this.view,
+      news: NEWS.test(line),
       again: this.script.items.some(({ label, by }) => by.includes(said.meaning) && before.has(label)),
       choose: this.choose,
     })
@@ -112,18 +127,40 @@ class Meeting {
           .replace(/有没有/, '有')
           .replace(/为什么|呢[?？]?$|[?？]$/g, '')
       : text
+    const asking = asks(plain)
     const by = new Set(this.script.items.flatMap((item) => item.by))
-    const best = guesses(plain).find(
-      ({ label }) => label.startsWith('?') || by.has(label) || ANYWHERE.has(label),
+    // An answer to what was just asked is likelier than anything else.
+    const open = this.pending && !this.complete.has(this.pending.label) ? this.pending : null
+    const [best, second] = guesses(plain)
+      .filter(({ label }) => label.startsWith('?') || by.has(label) || ANYWHERE.has(label))
+      .slice(0, 5)
+      .map(({ label, score }) => ({ label, score: score + (open?.by.includes(label) ? 0.5 : 0) }))
+      .sort((one, other) => other.score - one.score)
+    const doubtful = best && (GRAVE.has(best.label) || (SHORT.has(best.label) && text.length > 7))
+    const sure = best && best.score >= (doubtful ? 1.2 : UNSURE)
+    if (
+      asking &&
+      !this.script.layman &&
+      PLANS.test(plain) &&
+      !PATIENT.test(plain) &&
+      !STEPS.has(best?.label ?? '')
     )
-    const sure = best && best.score >= (SHORT.has(best.label) && text.length > 7 ? 1 : UNSURE)
-    return { text: plain, meaning: sure ? best.label : asks(plain) ? '?' : '' }
+      return { text: plain, meaning: '?opinion' }
+    // Whatever follows a question in so many words is meant as its answer.
+    if (!sure) return { text: plain, meaning: asking ? '?' : (plain.length > 6 && open?.by[0]) || '' }
+    const close = second && second.score > Math.max(UNSURE, best.score * 0.6)
+    return {
+      text: plain,
+      meaning: best.label,
+      certain: best.score > 0.9,
+      ...(close ? { maybe: second.label } : {}),
+    }
   }
 
   /** Notes what a clause tells, whole or in part. */
-  private take({ text, meaning }: Said): Touch[] {
+  private take({ text, meaning, certain = false, maybe = '' }: Said): Touch[] {
     return this.script.items.flatMap((item): Touch[] => {
-      const { label, of = [], by } = item
+      const { label, of = [], by, sure } = item
       const meant = by.includes(meaning)
       // A question tells nothing, but asking whether everything is clear is a step of its own.
       if (meaning.startsWith('?') && !meant) return []
@@ -133,17 +170,22 @@ class Meeting {
         const match = new RegExp(words, 'i').exec(text)?.[0]
         if (!match || parts.has(part)) continue
         parts.add(part)
-        named ||= !by.length || !meaning || match.length > 2
+        named ||= !by.length || !meaning || sure === 'certain'
       }
       this.parts.set(label, parts)
       const enough = parts.size >= this.needed(item)
       // Words of the case tell it too, unless the clause plainly means something else.
-      if (!meant && !(named && (enough || !by.length))) return []
+      if (!meant && !(named && (enough || !by.length))) {
+        if (by.includes(maybe) && !this.texts.has(label)) this.texts.set(label, [])
+        return []
+      }
       const texts = [...(this.texts.get(label) ?? []), text]
       this.texts.set(label, texts)
-      const fresh = !this.complete.has(label) && (enough || (meant && texts.length >= this.needed(item)))
+      const fresh =
+        !this.complete.has(label) &&
+        (enough || (meant && sure !== 'needed' && texts.length >= this.needed(item)))
       if (fresh) this.complete.add(label)
-      return [{ item, fresh }]
+      return [{ item, fresh, certain }]
     })
   }
 
@@ -156,7 +198,7 @@ class Meeting {
   ) {
     const { script } = this
     // Nothing that a person could make sense of.
-    if (!/[一-鿿]{2}/.test(line) && !clauses.some(({ meaning }) => meaning))
+    if (!/[一-鿿]{2}|[一-鿿].*\d|\d.*[一-鿿]/.test(line) && !clauses.some(({ meaning }) => meaning))
       return script.layman ? '啊？您说什么，我没听清。' : '什么？说清楚点。'
     if (clauses.some(({ meaning }) => meaning === 'machine'))
       return script.layman ? '医生，您说这个我听不懂，咱还是说病人吧。' : '别走神，说病人。'
@@ -170,11 +212,16 @@ class Meeting {
     const says = (said: Said) => script.says(said, memory(said)) ?? []
     const asking = clauses.filter(({ meaning }) => meaning.startsWith('?'))
     const answers = [...new Set(asking.flatMap(says))].slice(0, 2)
-    const reactions = touched.flatMap(({ item, fresh }) => (fresh && item.react ? item.react : []))
+    const reactions = touched.flatMap(({ item, fresh, certain }) =>
+      fresh && certain && item.react ? item.react : [],
+    )
     const remarks = clauses
       .filter((said) => !asking.includes(said) && !CLOSES.has(said.meaning))
       .flatMap(says)
-    const takenUp = reactions.length ? reactions.slice(-1) : remarks.slice(-1)
+    const notes = remarks.filter((text) => text.endsWith(NOTED))
+    const remark =
+      notes.length > 1 ? notes.map((text) => text.replace(NOTED, '')).join('，') + NOTED : remarks.at(-1)
+    const takenUp = reactions.length ? reactions.slice(-1) : remark ? [remark] : []
     const parts = [...answers, ...takenUp.slice(0, answers.length > 1 ? 0 : 1)]
     if (clauses.some(({ meaning }) => CLOSES.has(meaning)))
       return this.joined([...parts.slice(0, 1), this.close()])
@@ -250,8 +297,16 @@ class Meeting {
   }
 }
 
+/** Asks a colleague what to do, not what is known. */
+const PLANS =
+  /需要|要不要|该不该|能不能|可不可以|可以.*吗|用什么|怎么(用|办|处理|治|选|弄|下)|哪个好|还(要|需要|得|用)(补|查|做|用)|合适|好$|转(科|到)|先.*还是|加.{0,8}吗/
+const PATIENT = /以前|平时|过敏|家里|以往|既往/
+/** Steps of the talk itself, however they are worded. */
+const STEPS: ReadonlySet<string> = new Set(['?open', '?repeat', '?understood', '?again', 'purpose'])
+/** Nobody is called rude on a guess. */
+const GRAVE: ReadonlySet<string> = new Set(['rude', 'machine'])
 /** A word or two is enough to say these; in a long clause they are seldom meant. */
-const SHORT: ReadonlySet<string> = new Set('ok no unsure greet thanks wait'.split(' '))
+const SHORT: ReadonlySet<string> = new Set('ok no unsure greet thanks wait finished bye'.split(' '))
 /** Remarks that can fall in every scene. */
 const ANYWHERE: ReadonlySet<string> = new Set(
   'news comfort greet introduce thanks ok unsure no wait rude machine money odds recovery finished bye diagnosis'.split(

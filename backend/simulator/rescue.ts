@@ -3,7 +3,7 @@ import { bodyOf } from './catalogue'
 import { during, read, sinking } from './condition'
 import { hash } from './dice'
 import { biddingOf, clausesOf, type Bidding } from './orders'
-import { fact } from './scripts/knowledge'
+import { history, PAST, reading } from './scripts/knowledge'
 import { asks, guesses } from './scripts/meaning'
 
 export interface RescueTurn {
@@ -22,7 +22,7 @@ const ARRANGED = /通知|联系|呼叫|准备|配血/
 
 /** An order that this emergency didn't need is carried out all the same. */
 const BIDS =
-  /用上|推|打|给他|给她|静滴|静注|肌注|泵|毫克|毫升|mg|ml|单位|导尿|胃管|插|接上|拿|叫|通知|送|搬|记录|按住|固定|盖|保暖|约束/i
+  /用上|推|打|挂|滴|接|开到|给他|给她|静滴|静注|肌注|泵|毫克|毫升|mg|ml|单位|导尿|胃管|插|接上|拿|叫|通知|送|搬|记录|按住|固定|盖|保暖|约束/i
 
 /** What can be asked of whoever stands at the monitor. */
 const SIGNS: ReadonlyArray<readonly [RegExp, (now: CaseFile) => string]> = [
@@ -40,8 +40,10 @@ const SIGNS: ReadonlyArray<readonly [RegExp, (now: CaseFile) => string]> = [
     (now) => (bodyOf(now, '意识与定向').startsWith('意识清楚') ? '尿管里有 40 毫升了' : '尿管里几乎没有'),
   ],
   [/瞳孔/, (now) => `瞳孔${bodyOf(now, '瞳孔')}`],
+  [/肚子|腹部/, (now) => `肚子${bodyOf(now, '反跳痛与肌紧张')}`],
+  [/嘴里|嗓子|喉|舌/, (now) => bodyOf(now, '咽喉部')],
   [/意识|神志|清醒|醒|叫得应|反应|说话/, (now) => bodyOf(now, '意识与定向')],
-  [/面色|脸色|四肢|手脚|末梢|出汗|皮肤/, (now) => bodyOf(now, '一般情况')],
+  [/面色|脸色|嘴唇|口唇|颜色|四肢|手脚|末梢|出汗|皮肤/, (now) => bodyOf(now, '一般情况')],
 ]
 /** "摸一下颈动脉" wants to know how it is. */
 const LOOKS = /^(再|先|快|赶紧|你|给他|给她)*(摸|看|测|量|听|数|查)(一?下|个|一?遍|一?看|看)?/
@@ -91,7 +93,7 @@ class Emergency {
     for (const [label] of harms) this.refused.set(label, (this.refused.get(label) ?? 0) + 1)
     const now = this.now()
     const say = (text: string) => read(text, now)
-    const signs = this.answers(clauses, now)
+    const signs = this.answers(clauses, now, fresh.length > 0)
     const parts = [
       ...harms.map(([label, , objection]) =>
         (this.refused.get(label) ?? 0) > 1 ? '这个医嘱我不能执行，我请二线过来核对。' : say(objection),
@@ -103,7 +105,10 @@ class Emergency {
     const reply = [...parts, this.next(parts.length > 0, fresh.length > 0, before, now)].join('')
     this.turns.push({
       reply,
-      rude: clauses.some((clause) => guesses(clause)[0]?.label === 'rude'),
+      rude: clauses.some((clause) => {
+        const [best] = guesses(clause)
+        return best?.label === 'rude' && best.score > 1
+      }),
       told: fresh.map(([label]) => label),
       refused: harms.map(([label]) => label),
       now,
@@ -120,14 +125,17 @@ class Emergency {
   }
 
   private harmful([, words, , when]: Harm, clauses: readonly string[]) {
-    if (when === 'at first' && this.stage > 0) return false
+    if (this.stage > (when === 'at first' ? 0 : when ? 1 : 2)) return false
     return this.ordered(['', words, ''], clauses, 'order')
   }
 
   /** Reads from the monitor whatever the doctor asks for, and tells what the papers say of the patient. */
-  private answers(clauses: readonly string[], now: CaseFile) {
+  private answers(clauses: readonly string[], now: CaseFile, ordered: boolean) {
     const asked = clauses.filter(
-      (clause) => biddingOf(clause, 0) === 'ask' || asks(clause) || LOOKS.test(clause),
+      (clause) =>
+        biddingOf(clause, 0) === 'ask' ||
+        asks(clause) ||
+        (!ordered && (LOOKS.test(clause) || clause.length < 4)),
     )
     const signs = asked.flatMap((clause) =>
       SIGNS.filter(([words]) => words.test(clause)).map(([, tell]) => tell(now)),
@@ -138,19 +146,28 @@ class Emergency {
     return asked.some((clause) => ALL.test(clause)) ? [this.state(now)] : []
   }
 
+  /** The call once more, with what the monitor shows now. */
+  private retold = (now: CaseFile) =>
+    read(this.file.rescue.scene.replace(/^[^！]{0,6}！/, '').replace('{床}的', ''), now)
+
   private told(clause: string, now: CaseFile) {
     const order = this.file.rescue.orders.find((one) => this.ordered(one, [clause], 'ask'))
-    if (order) return this.done.has(order[0]) ? '用上了。' : '还没有，等您的医嘱。'
+    if (order) return this.done.has(order[0]) ? '都弄好了。' : '还没有，等您的医嘱。'
     if (/什么药|哪个药|哪种药|挂的(是)?什么/.test(clause) && this.file.rescue.turning === '肾上腺素')
       return '刚换的抗生素，他头一回用。'
+    if (/怎么.{0,5}(了|这样|回事)|什么情况/.test(clause))
+      return this.stage ? this.state(now) : this.retold(now)
     const meaning = guesses(clause)[0]?.label
-    if (meaning === '?family') return '家属在门口，护士长陪着。'
+    if (/家属|家里|陪|签字/.test(clause)) return '家属在门口，护士长陪着。'
     if (meaning === '?ready') return '抢救车就在床边，您下医嘱我马上拿。'
     if (meaning === '?opinion' || meaning === '?agree') return `您定，我马上执行！${this.state(now)}`
-    if (meaning === '?when' && !/发病|开始|吃/.test(clause))
+    if (/抢救|发现|过去|过了|按了|几点了/.test(clause) && meaning === '?when')
       return `从叫您到现在${this.turns.length + 1}分钟了。`
-    const known = fact(now, this.patient, clause)
-    return known ? `病历上写着，${known.replace(/。$/, '')}。` : null
+    if (/还(有|缺|差|漏)/.test(clause)) return `您看还缺什么？${this.state(now)}`
+    const seen = PAST.test(clause) ? '' : reading(now, this.patient, clause)
+    if (seen) return `${seen}。`
+    const known = history(now, this.patient, clause)?.text
+    return known ? `病历上写着，${known.replace(/。$/, '')}。` : '这个我等会儿去查，先救人！'
   }
   private state(now: CaseFile) {
     if (bodyOf(now, '血压').startsWith('测')) return '摸不到脉搏，没有呼吸！'
@@ -162,8 +179,12 @@ class Emergency {
 
   /** Whatever else was asked for: things to have ready, to leave, to do again. */
   private aside(clauses: readonly string[], given: readonly Talk[], refused: boolean): string[] {
-    const ready = this.file.rescue.orders.find((order) => this.ordered(order, clauses, 'prepare'))
+    const ready = this.file.rescue.orders.find(
+      (order) => !this.done.has(order[0]) && this.ordered(order, clauses, 'prepare'),
+    )
     if (ready) return ['备好了，等您一句话。']
+    const again = given.find(([, , report]) => report.includes('{'))
+    if (again) return [read(again[2], this.now())]
     if (given.length) return ['在做着呢。']
     if (refused) return []
     if (clauses.some((clause) => BIDS.test(clause) && biddingOf(clause, 0) === 'order')) return ['好，马上！']

@@ -1,8 +1,8 @@
 import type { CaseFile, Patient } from '../case'
 import { judged } from '../verdict'
 import { fact } from './knowledge'
-import { asked, story, type Item, type Maker, type Memory, type Said, type Script } from './script'
-import { alarmed, echoed } from './urgent'
+import { asked, span, type Item, type Maker, type Memory, type Said, type Script } from './script'
+import { alarmed, echoed, NOTED } from './urgent'
 
 const OPERATES = /手术|切除|切开|介入|支架|引流|置管|镜|修补|碎石|钻孔|消融|剔除|激光|电切|拔牙|取栓/
 
@@ -16,14 +16,18 @@ function opinion({ disease, care }: CaseFile, question: string) {
     return `我也考虑${disease}${test ? `，${test}就是依据` : ''}。`
   if (/鉴别|排除|像不像|会不会是|是不是/.test(question))
     return `要鉴别的主要是${care.against.map(([label]) => label).join('、')}，一条一条拿依据排。`
+  if (/复查/.test(question)) return '有变化马上查，没变化明早查一次。'
   if (/出院|几天|多久|什么时候能/.test(question)) return `先看${watch}，稳住了再说。`
   if (/护士长|护理/.test(question)) return `重点防${watch}，这个我们每班都交。`
+  if (/转|收(?!缩)|接手/.test(question)) return '先在你们这儿治，我每天过来看，重了再转。'
   if (/准备/.test(question)) return '同意书签好，先禁食，凝血和血型结果备着。'
   if (/手术|开刀|保守|介入|做镜|胃镜|穿刺|引流|指征|管子/.test(question))
     return surgery
       ? `我看要做，${care.operation.name}，先把准备做好。`
       : `先不急着动刀，${treatment[0]}先用上。`
-  if (/查|CT|核磁|超声|化验|培养/.test(question)) return '可以查，先想好结果出来了打算怎么办。'
+  const drug = care.treatment.flatMap(([, words]) => words.split('|')).find((word) => question.includes(word))
+  if (drug && !/换|升级/.test(question)) return `可以用，${drug}本来就在方案里，注意${watch}。`
+  if (/查|CT|核磁|超声|化验|培养|骨穿/.test(question)) return '可以查，先想好结果出来了打算怎么办。'
   return `治疗抓住这几条：${treatment.join('，')}。`
 }
 
@@ -34,6 +38,8 @@ interface Manner {
   opinion: (question: string, memory: Memory) => string
   fact: string
   hello: string
+  /** To a question that nobody here can answer. */
+  unknown: string
   after: Partial<Record<string, readonly string[]>>
 }
 
@@ -46,7 +52,7 @@ const after: Manner['after'] = {
   thanks: ['不客气。', '应该的。'],
   ok: ['嗯，那接着说。', '好。'],
   wait: ['不急，你看。', '行，我等你。'],
-  comfort: ['没事，说正事吧。'],
+  comfort: ['好，我知道了。'],
   no: ['嗯，那就好。', '好，没有就行。'],
   unsure: ['不清楚就先记下来，回头查明白。', '没关系，会后核实一下。'],
   rude: ['有话好好说，先把病人的事处理完。'],
@@ -62,6 +68,8 @@ function doubted(file: CaseFile, text: string) {
   return `${name}？你再看看${file.care.tests[0]?.[0] ?? file.complaint}，对得上吗？`
 }
 
+const LACKS = /还(要|需要|得|缺|差|漏)(说|写|讲|汇报|交代)?(了)?(点)?(什么|啥|哪)(?!检查|药|治|病)|漏了/
+
 export function staff(file: CaseFile, patient: Patient, manner: Manner) {
   const tell = (text: string) => manner.fact.replace('…', text.replace(/。$/, ''))
   return ({ text, meaning }: Said, memory: Memory): string | null => {
@@ -69,13 +77,14 @@ export function staff(file: CaseFile, patient: Patient, manner: Manner) {
     const next = missing[0]?.ask
     const doubt = doubted(file, text)
     if (doubt) return doubt
+    if (meaning.startsWith('?') && LACKS.test(text)) return next ?? '该说的都说了。'
     switch (meaning) {
       case '?understood':
         return next ? `大概清楚了。${next}` : '清楚了。'
       case '?open':
         return next ?? '没有了，都清楚。'
       case '?agree':
-        return next ? `方向可以。${next}` : '可以，就这么办。'
+        return next ? `行。${next}` : '行，你放心。'
       case '?again':
         return memory.asked ? `我是问，${memory.asked}` : '你接着说就行。'
       case '?repeat':
@@ -83,8 +92,6 @@ export function staff(file: CaseFile, patient: Patient, manner: Manner) {
       case '?who':
         return manner.hello
       case '?opinion':
-        if (/还(要|需要|缺|差)(说|写|讲|补|报|汇报)?(什么|啥|哪)|漏/.test(text))
-          return next ?? '该说的都说了。'
         return memory.view ? manner.opinion(text, memory) : manner.first
       case '?worry':
         return `我最担心的是${file.care.watch[0]?.[0] ?? '病情变化'}。`
@@ -96,22 +103,23 @@ export function staff(file: CaseFile, patient: Patient, manner: Manner) {
       case '?sign':
       case '?result':
       case '?when': {
-        const known = fact(file, patient, text)
+        const known = /复查/.test(text) ? opinion(file, text) : fact(file, patient, text)
         if (known) return tell(known)
-        return /几天|能|多久/.test(text) ? opinion(file, text) : '这个病历上没写，你去床边问清楚。'
+        return /几天|能|多久/.test(text) ? opinion(file, text) : manner.unknown
       }
       case '?':
-        return fact(file, patient, text) ? tell(fact(file, patient, text)) : '你指哪方面？说具体点。'
+        return fact(file, patient, text) ? tell(fact(file, patient, text)) : manner.unknown
       case 'greet':
       case 'introduce':
         return manner.hello
       case 'news':
-        return alarmed(text) ?? taken(text)
+        return alarmed(text) ?? (missing.length > 3 ? null : taken(text))
     }
     // What has just happened isn't part of the report.
-    if (/刚才|刚刚|刚(?=[接说发吐量报])|现在又|今天又|忘了说|对了/.test(text) || !missing.length) {
+    if (memory.news || !missing.length) {
       const alarm = alarmed(text)
       if (alarm) return alarm
+      if (memory.news && !meaning && text.length > 3) return taken(text)
     }
     if (!meaning) return missing.length || text.length < 5 ? null : taken(text)
     if (memory.again && !manner.after[meaning]) return choose(['好，这个也记下了。', '嗯，清楚。'])
@@ -121,7 +129,7 @@ export function staff(file: CaseFile, patient: Patient, manner: Manner) {
 }
 const taken = (text: string) => {
   const words = echoed(text)
-  return words.length > 1 && words.length < 16 ? `${words}，我记下了。` : '好，这个我记下了。'
+  return words.length > 1 && words.length < 16 ? words + NOTED : '好，这个我记下了。'
 }
 
 const item = (label: string, by: string, ask: string, rest: Partial<Item> = {}): Item => ({
@@ -131,19 +139,16 @@ const item = (label: string, by: string, ask: string, rest: Partial<Item> = {}):
   ...rest,
 })
 
-const course = (file: CaseFile, ask: string) =>
-  item('主诉和病程', '', ask, {
-    of: story(file),
-    need: 2,
-    more: { 时间: '多长时间了？', 主诉: '主要是什么症状？' },
-  })
+const course = (ask: string) =>
+  item('主诉和病程', 'story signs', ask, { of: [span], sure: 'needed', more: '多长时间了？' })
 
 export const wardRound: Maker = (file, patient) => {
   const { care } = file
   return {
     opening: `好，轮到${patient.age}岁这位了。你管的床，先把病史报一下。`,
+    begins: true,
     items: [
-      course(file, '先说病史：什么症状来的，多长时间？'),
+      course('先说病史：什么症状来的，多长时间？'),
       item('阳性体征', 'signs', '查体有什么阳性发现？', { of: care.signs, need: 2 }),
       item('检查结果', 'tests', '化验和影像怎么说？', { of: care.tests, need: 2 }),
       item('鉴别诊断', 'against', '还要跟什么病鉴别？怎么排除的？', {
@@ -158,6 +163,7 @@ export const wardRound: Maker = (file, patient) => {
       opinion: (question) => opinion(file, question),
       fact: '你管的床，该你告诉我。病历上写的是：…。记牢。',
       hello: '好，你说。',
+      unknown: '这个你先去查清楚，查完告诉我。',
       after: {},
     }),
     nods: ['嗯，接着说。', '好，继续。', '嗯，还有呢？'],
@@ -173,24 +179,26 @@ const VOICES: ReadonlyArray<readonly [RegExp, string]> = [
   [/李医生|李老师/, '李医生'],
   [/主持/, '主持人'],
 ]
+const SPEAKS = /^(主持人|王主任|李医生|护士长|检验科陈老师)：/
 /** Everybody says his part on a line of his own; whoever is spoken to answers. */
 const spoken =
   (says: Script['says']): Script['says'] =>
   (said, memory) => {
     const text = says(said, memory)
     const who = VOICES.find(([words]) => words.test(said.text))?.[1] ?? '王主任'
-    return text && (/^[^，。？]{2,7}：/.test(text) ? text : `${who}：${text}`)
+    return text && (SPEAKS.test(text) ? text : `${who}：${text}`)
   }
 
 export const caseDiscussion: Maker = (file, patient) => {
   const { care } = file
   return {
     opening: '主持人：人齐了，我们开始。请汇报医师先介绍病例特点。',
+    begins: true,
     items: [
-      item('病例特点', '', '王主任：病例特点再概括一下，症状、时间、体征。', {
-        of: [...story(file), ...care.signs],
-        need: 2,
-        more: '王主任：还不够完整，时间和体征呢？',
+      item('病例特点', 'story signs', '王主任：病例特点再概括一下，症状、时间、体征。', {
+        of: [span],
+        sure: 'needed',
+        more: '王主任：多长时间了？',
       }),
       item('支持证据', 'tests', '检验科陈老师：支持这个诊断的检查证据有哪些？', { of: care.tests, need: 2 }),
       item('鉴别诊断', 'against', '李医生：我有个疑问，为什么不是别的病？至少说两个鉴别。', {
@@ -209,6 +217,7 @@ export const caseDiscussion: Maker = (file, patient) => {
         opinion: (question) => opinion(file, question),
         fact: '我翻了一下病历，…。',
         hello: '主持人：好，请讲。',
+        unknown: '这个会后查一下，下次补充。',
         after: {},
       }),
     ),
@@ -225,11 +234,12 @@ export const referral: Maker = (file, patient) => {
   const { purpose, asks, advice } = care.colleague
   return {
     opening: '你好，我是来会诊的。病人什么情况？主要想让我们解决什么问题？',
+    begins: true,
     items: [
       item('会诊目的', 'purpose ?opinion', '先说目的：叫我来，是想定诊断，还是定治疗？', {
         react: '明白了，目的清楚。',
       }),
-      course(file, '什么症状来的，多长时间了？'),
+      course('什么症状来的，多长时间了？'),
       item('阳性体征', 'signs', '查体有什么阳性的？', { of: care.signs }),
       item('检查结果', 'tests', '做过哪些检查？结果是什么？', { of: care.tests, need: 2 }),
       item('已做的治疗', 'treatment', '现在用着什么？效果怎么样？', { of: care.treatment }),
@@ -238,13 +248,14 @@ export const referral: Maker = (file, patient) => {
     says: staff(file, patient, {
       first: `${advice}`,
       opinion: (question, { missing }) =>
-        /准备|几天|多久/.test(question)
+        /准备|几天|多久|转|收|药|查/.test(question)
           ? opinion(file, question)
           : missing.length > 3
             ? `先把情况说全，我才好给意见。${missing[0]?.ask ?? ''}`
             : advice,
       fact: '我来之前翻了病历，…。',
       hello: `你好。${purpose ? '什么情况，你说。' : ''}`,
+      unknown: '这个得看了病人才好说，一会儿我写在会诊单上。',
       after: {},
     }),
     nods: ['嗯。', '好，这个我记下。', '嗯，接着说。'],
@@ -258,9 +269,11 @@ export const handover: Maker = (file, patient) => {
   const { care } = file
   return {
     opening: `辛苦了，我来接班。听说姓${patient.name.slice(0, 1)}的这位是重点病人，你交代一下。`,
+    begins: true,
     items: [
-      item('诊断和入院原因', 'diagnosis', '什么病收进来的？', {
-        of: [[file.disease, [file.disease, ...file.also].join('|')], ...story(file).slice(0, 1)],
+      item('诊断和入院原因', 'diagnosis story', '什么病收进来的？', {
+        of: [[file.disease, [file.disease, ...file.also].join('|')]],
+        sure: 'certain',
       }),
       item('目前生命体征', 'vitals', '现在生命体征怎么样？报个数。', { react: '好，数我记下了。' }),
       item('今天的处理', 'treatment', '今天都做了什么处理？', {
@@ -281,6 +294,7 @@ export const handover: Maker = (file, patient) => {
       opinion: () => '先按你定的方案走，夜里有变化我再调，拿不准我叫二线。',
       fact: '我刚翻了病历，…。',
       hello: '好，你说，我记着。',
+      unknown: '这我刚来还不清楚，一会儿我查一下。',
       after: {},
     }),
     nods: ['嗯，记下了。', '好。', '明白。'],

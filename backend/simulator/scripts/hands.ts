@@ -9,7 +9,7 @@ export const procedure: Maker = (file, patient) => {
   const seen = operation.seen.map(([label]) => label).join('，')
   const item = (label: string, by: string, ask: string, rest: Partial<Item> = {}): Item => ({
     label,
-    by: by.split(' '),
+    by: by.split(' ').filter(Boolean),
     ask,
     ...rest,
   })
@@ -18,6 +18,7 @@ export const procedure: Maker = (file, patient) => {
     opinion: () => '照规范写：看见什么写什么，没看见的不写。',
     fact: '病历上写的是：…。',
     hello: '好，口述吧，我听着。',
+    unknown: '这个拿不准就问巡回护士，别猜着写。',
     after: {
       treatment: ['嗯，接着说步骤。'],
       ahead: ['对，术后这个要盯。'],
@@ -26,6 +27,7 @@ export const procedure: Maker = (file, patient) => {
   })
   return {
     opening: '好，下台了。趁还记得清楚，你把手术记录口述一遍，我听听漏了什么。',
+    begins: true,
     items: [
       item('术前和术后诊断', 'op.diagnosis diagnosis', '先说术前、术后诊断。'),
       item('手术名称', 'op.name', '做的是什么手术？全称。', {
@@ -49,16 +51,16 @@ export const procedure: Maker = (file, patient) => {
     says: (said, memory) => {
       // What the trainee could look up himself, the teacher still remembers.
       if (said.meaning.startsWith('?')) {
+        if (/(要|用|该|需).{0,3}写(不|吗|上)|写不写/.test(said.text))
+          return '要写，放了什么、做了什么都写清楚，没做的不写。'
         if (/出血|失血/.test(said.text)) return `麻醉单上记的是 ${lost(seen)} 毫升。`
         if (/标本|病理/.test(said.text)) return '送了，单子是巡回护士填的，你核对一下。'
         if (/清点|纱布|器械/.test(said.text)) return '清点两遍，都对得上。'
         if (/麻醉|体位/.test(said.text)) return `${operation.anaesthesia}。`
         if (/看见|所见|见到|发现/.test(said.text)) return `${seen}。`
         if (/手术名称|全称|叫什么手术|什么手术/.test(said.text)) return `${operation.name}。`
-        if (/步骤|先.*还是|怎么做|缝|线/.test(said.text))
+        if (/步骤|先.*还是|怎么做|缝|线|层/.test(said.text))
           return `顺序是：${operation.steps.map(([label]) => label).join('，')}。`
-        if (/(要|用|该|需).{0,3}写(不|吗|上)|写不写/.test(said.text))
-          return '要写，放了什么、做了什么都写清楚，没做的不写。'
         if (/多久|几点|时间/.test(said.text)) return '手术时间看麻醉单，开始和结束都要写上。'
       }
       return says(said, memory)

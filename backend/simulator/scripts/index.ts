@@ -15,3 +15,4 @@ export const SCRIPTS: Partial<Record<ScenarioKey, Maker>> = {
   procedure,
 }
 export type { Item, Memory, Said, Script } from './script'
+export { NOTED } from './urgent'

@@ -83,7 +83,8 @@ export function history(file: CaseFile, patient: Patient, question: string, self
   return null
 }
 
-const PAST = /以前|平时|既往|史$|史吗|得过|犯过|长期|家里|遗传/
+/** Asks of earlier times, not of a finding. */
+export const PAST = /以前|平时|过敏|怀孕|既往|史$|史吗|得过|犯过|长期|家里|遗传/
 
 /** What the papers say to a question about the patient: a finding, or something out of his history. */
 export function fact(now: CaseFile, patient: Patient, question: string) {

@@ -63,17 +63,35 @@ function traits(text: string) {
   return found
 }
 
-const ASKS =
-  /[?？]|吗|呢$|么$|(?<=.[一-鿿])不$|(?<=.)(?<!还|都|也|就|倒|真)没有?$|什么(?!都)|怎么(?!说)|咋|啥(?!都)|多少(?!有)|(?<!好|这|那|十)几(点|次|天|岁|支|个|片|度|小时)(?!了$)|哪|谁|多(久|长|大|高|重)|要不要|有没有|需不需要|可不可以|(?<verb>.)不\k<verb>|还是(?!没|有点|那|很|会)/
+/** Ends or forms that only questions have. */
+const FORMS =
+  /[?？]|吗|^(?!有|在|还|才|都).{1,5}呢$|么$|(?<=.[一-鿿])不$|(?<=.)(?<!还|都|也|就|倒|真|正)没有?$|要不要|(?<!看|查|注意)有没有|需不需要|可不可以|(?<verb>.)不\k<verb>|(?<=.{2})(?<!觉得|认为|最好|建议|先)还是(?!没|有点|那|很|会)(?=.{2})|^(您|你)是.*吧$|(明白|清楚|懂|记住|有数|糊涂)了?吧$/
+const WORDS =
+  /什么|怎么|咋|啥|为何|多少|哪|谁|多(久|长|大|高|重)|第几|几(点|岁|度)(?!了$)|几(次|天|个|片|支|层|趟)(了|来着|能.*|才.*)?$/
+/** After these "哪天", "几天" or "什么" ask for nothing: "不补的话哪天卡住了", "可能会肿几天". */
+const ANY =
+  /(如果|要是|的话|万一|不管|无论|一旦|没|不用|别|可能|也许|会|记|慌|观察|休息|养|住|和|都|说)[^，]{0,5}$/
+
+/** Whether a clause wants an answer. */
+export function asks(clause: string) {
+  if (FORMS.test(clause)) return true
+  const word = WORDS.exec(clause)
+  return (
+    word !== null &&
+    !/^(什么|怎么)?都/.test(clause.slice(word.index + word[0].length)) &&
+    !ANY.test(clause.slice(0, word.index))
+  )
+}
+/** "想请您看看要不要手术" is a question that tells something. */
+const ASKED: ReadonlySet<string> = new Set(['machine', 'purpose'])
 /** Questions in the form of a request: "您给我重复一遍", "想听听您的意见". */
 const REQUESTS: ReadonlySet<string> = new Set(['?repeat', '?open', '?opinion'])
 
-export const asks = (clause: string) => ASKS.test(clause)
-
+const LESSONS = [...EXAMPLES.filter((one) => !isTest(one)), ...inCases()]
 let weights: Weights | undefined
 const learned = () =>
   (weights ??= new Weights(
-    [...EXAMPLES.filter((one) => !isTest(one)), ...inCases()].map(({ meaning, text }) => ({
+    LESSONS.map(({ meaning, text }) => ({
       label: meaning,
       traits: traits(text),
     })),
@@ -93,7 +111,7 @@ export function guesses(clause: string): Guess[] {
   const all = learned()
     .judge(traits(clause))
     .filter(({ label }) =>
-      asking ? label.startsWith('?') || label === 'machine' : !label.startsWith('?') || REQUESTS.has(label),
+      asking ? label.startsWith('?') || ASKED.has(label) : !label.startsWith('?') || REQUESTS.has(label),
     )
   if (heard.size > 5000) heard.clear()
   heard.set(clause, all)

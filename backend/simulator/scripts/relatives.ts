@@ -23,7 +23,7 @@ function about(text: string, patient: Patient) {
 
 const item = (label: string, by: string, ask: string, rest: Partial<Item> = {}): Item => ({
   label,
-  by: by.split(' '),
+  by: by.split(' ').filter(Boolean),
   ask,
   ...rest,
 })
@@ -126,8 +126,10 @@ export const informedConsent: Maker = (file, patient) => {
         if (sign?.symptom) return known(text)
         return value ? `刚才护士说是${value}，这个要紧吗？` : '这我哪懂啊，您给我说说。'
       }
+      case '?':
+        return known(text) ?? '您是问什么？我没听明白。'
       case 'sign':
-        return clear ? '行，我签。拜托您了，医生。' : `签字可以，您先告诉我，${next ?? '危险大不大？'}`
+        return clear || !missing.length ? '行，我签。' : `签字可以，您先告诉我，${next ?? '危险大不大？'}`
     }
     return feelings(said, memory)
   }
@@ -137,6 +139,7 @@ export const informedConsent: Maker = (file, patient) => {
     `医生，我是${file.child ? '孩子妈妈' : `他${who}`}。他这到底是什么病？听说要做${operation.name}？`
   return {
     opening: spoken(wants),
+    begins: true,
     items: [
       item('用通俗的话解释病情', 'plain diagnosis', `${him}到底得的是什么病？您说简单点。`, {
         again: '您说的我没太懂，这个病到底是怎么回事？',
@@ -155,7 +158,7 @@ export const informedConsent: Maker = (file, patient) => {
     nods: ['嗯，您说。', '我听着呢。', '哦……您接着说。'],
     eager: true,
     layman: true,
-    cleared: '行，您都说明白了。我签，拜托您了，医生。',
+    cleared: '您都说明白了，我们没意见。',
     done: '好，谢谢医生，拜托您了。',
     open: '那……我再跟家里人商量商量。「…」这块我还是没弄明白。',
   }
@@ -164,16 +167,22 @@ export const informedConsent: Maker = (file, patient) => {
 /** Said to the patient, "您" is himself: "您回去吃一片" comes back as "我回去吃一片". */
 const mine = (text: string) => text.replace(/您|你/g, '我').replace(/[啊吧呢]$/, '')
 
+/** Asks how somebody lives, not how he is. */
+const LIFE = /以前|平时|平常|抽|烟|酒|过敏|家里|工作|上班|住|疫苗|吃什么|爱吃|锻炼|运动|多大|孩子几|血型/
+
 export const discharge: Maker = (file, patient) => {
   const { child } = file
   const says = (said: Said, memory: Memory): string | null => {
     const { text, meaning } = said
     const { missing } = memory
     const next = missing[0]?.ask
+    if (meaning.startsWith('?') && /为什么|为啥/.test(text)) return '这我不懂，您给我讲讲。'
     switch (meaning) {
       case '?repeat': {
+        if (/低血糖|怎么办|咋办|难受|又犯/.test(text) && memory.told('什么情况要马上回来').length)
+          return `好，我说说看：${memory.told('什么情况要马上回来').map(mine).join('，')}。对吧？`
         const wanted = [
-          ...(/药|吃几|怎么吃|一天/.test(text) ? ['出院带药', '用药的量和时间'] : []),
+          ...(/药|吃几|怎么吃|一天|演示/.test(text) ? ['出院带药', '用药的量和时间'] : []),
           ...(/回来|急诊|来医院|什么情况/.test(text) ? ['什么情况要马上回来'] : []),
           ...(/复查|复诊|什么时候来/.test(text) ? ['复诊时间'] : []),
           ...(/饮食|注意|忌口|活动/.test(text) ? ['饮食和活动'] : []),
@@ -187,6 +196,7 @@ export const discharge: Maker = (file, patient) => {
           : `您还没跟我说呢，${next ?? '您再说一遍？'}`
       }
       case '?understood':
+        if (/会用|会打|会测|学会/.test(text)) return '护士教过我了，回去我再练练。'
         return next ? `记住了。还有个事，${next}` : '都记住了，您放心。'
       case '?open':
         return next ?? '没有了，您说得挺明白。'
@@ -201,19 +211,20 @@ export const discharge: Maker = (file, patient) => {
       case '?family':
         return recall(file, patient, 'support').answer[0] ?? '家里有人照应，您放心。'
       case '?ready':
-        return '东西都收拾好了，就等您的单子。'
+        return /会用|会打|会测|学会/.test(text)
+          ? '护士教过我了，回去我再练练。'
+          : '东西都收拾好了，就等您的单子。'
+      case '?':
       case '?sign':
       case '?result':
       case '?when':
       case '?patient': {
+        // Whoever goes home has left the illness behind; of his life he tells as before.
         const fact = history(file, patient, text, true)
-        // Whoever goes home has left the illness behind.
-        if (fact?.symptom || /不舒服|难受|好(一)?点|感觉|吃饭|胃口|睡|大便|小便|精神/.test(text))
+        if (fact && !fact.symptom && LIFE.test(text)) return fact.text
+        if (fact || meaning === '?sign')
           return child ? '好多了，能吃能玩的。' : '好多了，现在没什么不舒服的。'
-        if (fact && meaning !== '?sign') return fact.text
-        return reading(file, patient, text)
-          ? '早上护士量过，说都挺好的。'
-          : (fact?.text ?? '这个我没注意，您看单子上有没有？')
+        return reading(file, patient, text) ? '早上护士量过，说都挺好的。' : '您是问什么？我没听明白。'
       }
     }
     return feelings(said, memory)

@@ -1,5 +1,4 @@
 import type { CaseFile, Patient, Talk, Told } from '../case'
-import { wordsFor } from '../listener/words'
 
 /** One thing that the other side needs to hear. */
 export interface Item {
@@ -9,6 +8,8 @@ export interface Item {
   /** What the case knows of it; so many of these also tell it, in whatever sentence. */
   of?: readonly Told[]
   need?: number
+  /** What the case knows has to come, or names the item for certain; else a clause of that meaning is enough. */
+  sure?: 'needed' | 'certain'
   ask: string
   /** The same question once more, in other words. */
   again?: string
@@ -23,6 +24,10 @@ export interface Said {
   text: string
   /** A heading of talk/scenes.txt; empty where nothing is like it. */
   meaning: string
+  /** Beyond doubt, so that a remark may build on it. */
+  certain?: boolean
+  /** What it could mean almost as well: nobody asks for that again. */
+  maybe?: string
 }
 
 /** What somebody who answers can look back on. */
@@ -31,17 +36,23 @@ export interface Memory {
   told: (label: string) => readonly string[]
   /** What is still missing, the most important first. */
   missing: readonly Item[]
+  /** The other side has said that it needs to hear nothing more. */
+  cleared: boolean
   /** The last question of the other side. */
   asked: string
   /** The trainee has said what he himself thinks or does. */
   view: boolean
   /** The clause tells more of something that was told before. */
   again: boolean
+  /** Something that has just happened or come to mind: "对了，……". */
+  news: boolean
   choose: (texts: readonly string[]) => string
 }
 
 export interface Script {
   opening: string
+  /** The opening words ask for the first item. */
+  begins?: boolean
   items: readonly Item[]
   /** Answers a question or takes up a remark; null leaves it to the course of the talk. */
   says: (said: Said, memory: Memory) => string | null
@@ -66,11 +77,8 @@ export type Maker = (file: CaseFile, patient: Patient) => Script
 export const asked = (talks: readonly Talk[] = []): Item[] =>
   talks.map(([label, words, ask]) => ({ label, by: [], of: [[label, words]], ask }))
 
-/** The complaint and how long it has lasted: two things that make a story. */
-export const story = (file: CaseFile): readonly Told[] => [
-  ['主诉', `${wordsFor(file.main)}|主诉|主因|因.{1,12}(来|入院|就诊)`],
-  [
-    '时间',
-    '\\d+ ?(多)?(天|小时|周|个?月|年|分钟)|[一二两三四五六七八九十半几]+个?(多)?(天|小时|钟头|周|月|年|礼拜|星期)|昨|今早|今天|前天|上周|上个月',
-  ],
+/** How long it has lasted. */
+export const span: Told = [
+  '时间',
+  '\\d+ ?(多)?(天|小时|周|个?月|年|分钟|钟头)|[一二两三四五六七八九十半几]+个?(多)?(天|小时|钟头|周|月|年|礼拜|星期)|昨|今早|今天|前天|上周|上个月|半夜|早上',
 ]

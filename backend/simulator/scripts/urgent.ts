@@ -23,6 +23,7 @@ const VALUES: ReadonlyArray<
     (value) => value > 130 || value < 45,
     '马上做张心电图，我去床边。',
   ],
+  ['尿量', /尿(?:量)?[^\d]{0,4}(\d+)/, (value) => value < 400, '我去看看容量够不够，先查个肾功能。'],
   ['乳酸', /乳酸[^\d]{0,8}(\d+(?:\.\d+)?)/, (value) => value >= 4, '这是休克的信号，先补液，我去看人。'],
 ]
 
@@ -74,14 +75,17 @@ export function alarmed(text: string) {
     if (value && bad(Number(value))) return `${name} ${value}？这个不能等，${does}`
   }
   const event = EVENTS.find(([words]) => words.test(said))
-  return event && !/没有|不|否认|无/.test(said) ? event[1] : null
+  return event && !/没|不|否认|无/.test(said) ? event[1] : null
 }
+
+/** How a colleague takes something down. */
+export const NOTED = '，我记下了。'
 
 /** "对了，他青霉素过敏" is taken down as "青霉素过敏". */
 export const echoed = (text: string) =>
   text
     .replace(
-      /^(对了|还有|另外|补充一下|忘了说|差点忘了?|刚才|刚刚|哦|啊|那个|就是|说是|护士(刚)?说|刚接到.{0,4}电话)+/,
+      /^(对了|还有|另外|补充一下|忘了说|差点忘了?|刚才|刚刚|哦|啊|那个|就是|说是|(刚)?(护士|化验室|检验科)(刚)?(说|报|打电话)(说)?|刚接到.{0,4}电话)+/,
       '',
     )
     .replace(/^(他|她|病人|患者|老人|孩子)(?=.{2})/, '')
