@@ -24,10 +24,13 @@ export interface MeetingTurn {
 }
 
 const UNSURE = 0.4
-const NEWS = /对了|差点忘|忘了说|刚才|刚刚|刚(?=[接说发吐量报护化检又])|又.{1,6}了$/
+const NEWS =
+  /对了|差点忘|忘了说|刚才|刚刚|刚(?=[接说发吐量报护化检又])|又.{1,6}了$|(今天|今早|现在)比|比(昨天|刚才|上午).*(差|重|嗜睡|糊涂)/
+/** Names a bed, and what will be told of it only afterwards. */
+const BEGINS = /^(这|我|先|再|就|来)?.{0,6}\d+ ?(号)?床(的|吧)?$/
 /** Only calls somebody. */
 const CALLS =
-  /^(主任|老师|.老师|.主任|大爷|大妈|大姐|大哥|大娘|阿姨|叔叔?|爷爷|奶奶|护士长|各位(老师)?|宝妈|家属|师傅|小.|老.|.医生|行|好|嗯|哎|哦|哦对|对了|想?问一?下?(您|你)?|请问)$/
+  /^(教授|主任|老师|.老师|.主任|大爷|大妈|大姐|大哥|大娘|阿姨|叔叔?|爷爷|奶奶|护士长|各位(老师)?|宝妈|家属|师傅|小.|老.|.医生|行|好|嗯|哎|哦|哦对|对了|想?问一?下?(您|你)?|请问)$/
 const CLOSES: ReadonlySet<string> = new Set(['finished', 'bye'])
 /** Whoever says this has said what he thinks himself. */
 const VIEW = /我(想|觉得|认为|考虑|打算|准备|倾向)|^(考虑|打算|准备|倾向)/
@@ -54,7 +57,7 @@ class Meeting {
   private silent = 0
   private view = false
   private cleared = false
-  private heldBack = false
+  private heldBack = 0
 
   constructor(
     private readonly script: Script,
@@ -81,7 +84,10 @@ class Meeting {
 
   hear(line: string) {
     const all = clausesOf(line).map((text) =>
-      text.replace(/(?<=.{3})(老师|主任|医生|大夫|阿姨|大爷|大姐|大哥|兄弟|各位|哈|喽|啦)([?？]?)$/, '$2'),
+      text.replace(
+        /(?<=.{3})(教授|老师|主任|医生|大夫|阿姨|大爷|大姐|大哥|兄弟|各位|哈|喽|啦)([?？]?)$/,
+        '$2',
+      ),
     )
     const spoken = all.filter((text) => !CALLS.test(text))
     const clauses = (spoken.length ? spoken : all).map((text, index, texts) =>
@@ -127,6 +133,7 @@ class Meeting {
           .replace(/有没有/, '有')
           .replace(/为什么|呢[?？]?$|[?？]$/g, '')
       : text
+    if (BEGINS.test(plain)) return { text: plain, meaning: 'introduce' }
     const asking = asks(plain)
     const by = new Set(this.script.items.flatMap((item) => item.by))
     // An answer to what was just asked is likelier than anything else.
@@ -134,7 +141,11 @@ class Meeting {
     const [best, second] = guesses(plain)
       .filter(({ label }) => label.startsWith('?') || by.has(label) || ANYWHERE.has(label))
       .slice(0, 5)
-      .map(({ label, score }) => ({ label, score: score + (open?.by.includes(label) ? 0.5 : 0) }))
+      .map(({ label, score }) => ({
+        label,
+        sure: score,
+        score: score + (open?.by.includes(label) ? 0.5 : 0),
+      }))
       .sort((one, other) => other.score - one.score)
     const doubtful = best && (GRAVE.has(best.label) || (SHORT.has(best.label) && text.length > 7))
     const sure = best && best.score >= (doubtful ? 1.2 : UNSURE)
@@ -152,7 +163,7 @@ class Meeting {
     return {
       text: plain,
       meaning: best.label,
-      certain: best.score > 0.9,
+      certain: best.sure > 0.8,
       ...(close ? { maybe: second.label } : {}),
     }
   }
@@ -235,7 +246,7 @@ class Meeting {
       (parts.length && !turn.told.length && (answers.length || !script.eager))
     )
       return this.joined(parts)
-    const next = this.next(touched, turn.told.length > 0)
+    const next = this.next(touched, turn.told.length > 0, line.length > 5)
     if (next) return this.joined([...parts, next])
     return this.joined(parts.length ? parts : [script.nods[this.turns.length % script.nods.length] ?? ''])
   }
@@ -245,15 +256,15 @@ class Meeting {
   private close() {
     const { script, untold } = this
     const item = untold.find(({ label }) => !this.asked.has(label)) ?? untold[0]
-    if (item && !this.heldBack) {
-      this.heldBack = true
+    if (item && this.heldBack < (script.eager ? 1 : 2)) {
+      this.heldBack++
       return this.ask(item, item.ask)
     }
     return item ? script.open.replace('「…」', `「${item.label}」`) : script.done
   }
 
   /** What the other side wants to know next; nothing while it listens. */
-  private next(touched: readonly Touch[], progress: boolean) {
+  private next(touched: readonly Touch[], progress: boolean, talks: boolean) {
     const { script, missing, untold } = this
     if (!missing.length) {
       if (this.cleared) return ''
@@ -264,18 +275,14 @@ class Meeting {
       const more = this.complete.has(item.label) || this.times(item) > 1 ? null : this.lacking(item)
       if (more) return this.ask(item, more)
     }
-    const open = untold.filter((item) => this.times(item) < 2)
-    const fresh = open.find((item) => !this.times(item))
-    const place = Math.max(-1, ...touched.map(({ item }) => script.items.indexOf(item)))
-    // Something that should have come before what was just told.
-    const skipped = fresh && place > script.items.indexOf(fresh)
-    // Whoever is still telling isn't interrupted, and not asked the same thing again at once.
-    const listens = progress ? !script.eager && !skipped : touched.length > 0 || this.pending !== null
-    if (listens && this.silent < 1) {
+    // A colleague hears a report to its end; who came with questions of his own asks one after the other.
+    const patience = script.eager ? (progress ? 0 : 1) : talks ? 3 : 0
+    if (this.silent < patience) {
       this.silent++
       return ''
     }
-    const item = fresh ?? open[0]
+    const open = untold.filter((item) => this.times(item) < 2)
+    const item = open.find((one) => !this.times(one)) ?? open[0]
     return item ? this.ask(item, this.times(item) ? (item.again ?? item.ask) : item.ask) : ''
   }
 
@@ -299,7 +306,7 @@ class Meeting {
 
 /** Asks a colleague what to do, not what is known. */
 const PLANS =
-  /需要|要不要|该不该|能不能|可不可以|可以.*吗|用什么|怎么(用|办|处理|治|选|弄|下)|哪个好|还(要|需要|得|用)(补|查|做|用)|合适|好$|转(科|到)|先.*还是|加.{0,8}吗/
+  /需要|要不要|该不该|能不能|可不可以|可以.*吗|用什么|怎么(用|办|处理|治|选|弄|下|防|鉴别|安排)|哪个好|^(他|她)?(自己)?能.*[吗不]$|病因|原因|还(要|需要|得|用)(补|查|做|用)|合适|好$|转(科|到)|.{2}还是.{2}|加.{0,8}吗/
 const PATIENT = /以前|平时|过敏|家里|以往|既往/
 /** Steps of the talk itself, however they are worded. */
 const STEPS: ReadonlySet<string> = new Set(['?open', '?repeat', '?understood', '?again', 'purpose'])

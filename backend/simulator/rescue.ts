@@ -22,7 +22,7 @@ const ARRANGED = /通知|联系|呼叫|准备|配血/
 
 /** An order that this emergency didn't need is carried out all the same. */
 const BIDS =
-  /用上|推|打|挂|滴|接|开到|给他|给她|静滴|静注|肌注|泵|毫克|毫升|mg|ml|单位|导尿|胃管|插|接上|拿|叫|通知|送|搬|记录|按住|固定|盖|保暖|约束/i
+  /用上|给点|来点|弄|做|查|拍|推|打|挂|滴|接|开到|给他|给她|静滴|静注|肌注|泵|毫克|毫升|mg|ml|单位|导尿|胃管|插|接上|拿|叫|通知|送|搬|记录|按住|固定|盖|保暖|约束|垫|抬|躺|平卧|写|记/i
 
 /** What can be asked of whoever stands at the monitor. */
 const SIGNS: ReadonlyArray<readonly [RegExp, (now: CaseFile) => string]> = [
@@ -32,7 +32,8 @@ const SIGNS: ReadonlyArray<readonly [RegExp, (now: CaseFile) => string]> = [
     /心率|心跳|脉搏|脉(?!冲)/,
     (now) => (bodyOf(now, '脉搏').startsWith('未') ? '摸不到脉搏' : read('心率 {心率}', now)),
   ],
-  [/呼吸|喘/, (now) => `呼吸 ${bodyOf(now, '呼吸')}`],
+  [/呼吸音|肺|啰音/, (now) => bodyOf(now, '肺部听诊')],
+  [/呼吸(?!音)|喘|气(吗|没|不)/, (now) => `呼吸 ${bodyOf(now, '呼吸')}`],
   [/血氧|氧饱|饱和度|氧合/, (now) => read('血氧 {血氧}', now)],
   [/血糖|糖多少/, (now) => (now.findings.lab.GLU ? read('血糖 {血糖}', now) : '血糖还没测')],
   [
@@ -47,6 +48,8 @@ const SIGNS: ReadonlyArray<readonly [RegExp, (now: CaseFile) => string]> = [
 ]
 /** "摸一下颈动脉" wants to know how it is. */
 const LOOKS = /^(再|先|快|赶紧|你|给他|给她)*(摸|看|测|量|听|数|查)(一?下|个|一?遍|一?看|看)?/
+/** Just the name of a sign. */
+const BARE = /^(现在|这会儿)?(血压|心率|血氧|体温|脉搏|呼吸|神志|意识|瞳孔|尿量|血糖)$/
 const ALL = /生命体征|情况|怎么样|怎么(了|回事)|什么病人|好(一)?点|稳/
 
 class Emergency {
@@ -135,7 +138,7 @@ class Emergency {
       (clause) =>
         biddingOf(clause, 0) === 'ask' ||
         asks(clause) ||
-        (!ordered && (LOOKS.test(clause) || clause.length < 4)),
+        (!ordered && (LOOKS.test(clause) || BARE.test(clause))),
     )
     const signs = asked.flatMap((clause) =>
       SIGNS.filter(([words]) => words.test(clause)).map(([, tell]) => tell(now)),
@@ -151,11 +154,15 @@ class Emergency {
     read(this.file.rescue.scene.replace(/^[^！]{0,6}！/, '').replace('{床}的', ''), now)
 
   private told(clause: string, now: CaseFile) {
+    const value = /多少|几|高不高|怎么样|什么结果/.test(clause) && reading(now, this.patient, clause)
+    if (value) return `${value}。`
     const order = this.file.rescue.orders.find((one) => this.ordered(one, [clause], 'ask'))
     if (order) return this.done.has(order[0]) ? '都弄好了。' : '还没有，等您的医嘱。'
     if (/什么药|哪个药|哪种药|挂的(是)?什么/.test(clause) && this.file.rescue.turning === '肾上腺素')
       return '刚换的抗生素，他头一回用。'
-    if (/怎么.{0,5}(了|这样|回事)|什么情况/.test(clause))
+    if (/(什么时候|几点|多久).{0,4}(挂|滴|输|用)/.test(clause)) return '刚挂上几分钟。'
+    if (/是不是|会不会|像不像/.test(clause)) return `这得您判断！${this.state(now)}`
+    if (/怎么.{0,5}(了|这样|回事|情况)|什么情况/.test(clause))
       return this.stage ? this.state(now) : this.retold(now)
     const meaning = guesses(clause)[0]?.label
     if (/家属|家里|陪|签字/.test(clause)) return '家属在门口，护士长陪着。'
@@ -163,7 +170,7 @@ class Emergency {
     if (meaning === '?opinion' || meaning === '?agree') return `您定，我马上执行！${this.state(now)}`
     if (/抢救|发现|过去|过了|按了|几点了/.test(clause) && meaning === '?when')
       return `从叫您到现在${this.turns.length + 1}分钟了。`
-    if (/还(有|缺|差|漏)/.test(clause)) return `您看还缺什么？${this.state(now)}`
+    if (/还(有什么|有啥|缺|差|漏)/.test(clause)) return `您看还缺什么？${this.state(now)}`
     const seen = PAST.test(clause) ? '' : reading(now, this.patient, clause)
     if (seen) return `${seen}。`
     const known = history(now, this.patient, clause)?.text
@@ -183,10 +190,15 @@ class Emergency {
       (order) => !this.done.has(order[0]) && this.ordered(order, clauses, 'prepare'),
     )
     if (ready) return ['备好了，等您一句话。']
+    if (clauses.some((clause) => /^准备|备好|备着/.test(clause))) return ['拿来了，就在手边。']
     const again = given.find(([, , report]) => report.includes('{'))
     if (again) return [read(again[2], this.now())]
     if (given.length) return ['在做着呢。']
     if (refused) return []
+    const test = clauses.find(
+      (clause) => /做|查|拍/.test(clause) && reading(this.now(), this.patient, clause),
+    )
+    if (test) return [`${reading(this.now(), this.patient, test)}。`]
     if (clauses.some((clause) => BIDS.test(clause) && biddingOf(clause, 0) === 'order')) return ['好，马上！']
     return clauses.some((clause) => biddingOf(clause, 0) === 'hold') ? ['好，先不动。'] : []
   }

@@ -9,7 +9,8 @@ const plain = (text: string) =>
     .toUpperCase()
 
 /** Side and degree say nothing about which illness it is. */
-const bare = (text: string) => text.replace(/(左|右|双)[侧上中下]*|急性|轻度|中度|重度|典型的?/g, '')
+const bare = (text: string) =>
+  text.replace(/(左|右|双)[侧上中下]*|[上中下]段|急性|轻度|中度|重度|典型的?/g, '')
 
 const OPPOSITES: ReadonlyArray<readonly [string, string]> = [
   ['急性', '慢性'],

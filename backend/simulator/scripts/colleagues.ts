@@ -16,6 +16,8 @@ function opinion({ disease, care }: CaseFile, question: string) {
     return `我也考虑${disease}${test ? `，${test}就是依据` : ''}。`
   if (/鉴别|排除|像不像|会不会是|是不是/.test(question))
     return `要鉴别的主要是${care.against.map(([label]) => label).join('、')}，一条一条拿依据排。`
+  if (/怎么防|预防/.test(question)) return `盯住${watch}，有苗头马上处理。`
+  if (/病因|原因|引起/.test(question)) return '有可能，你把支持的依据一条一条列出来。'
   if (/复查/.test(question)) return '有变化马上查，没变化明早查一次。'
   if (/出院|几天|多久|什么时候能/.test(question)) return `先看${watch}，稳住了再说。`
   if (/护士长|护理/.test(question)) return `重点防${watch}，这个我们每班都交。`
@@ -38,8 +40,9 @@ interface Manner {
   opinion: (question: string, memory: Memory) => string
   fact: string
   hello: string
-  /** To a question that nobody here can answer. */
+  /** To a question that nobody here can answer, and to one that the trainee should think about himself. */
   unknown: string
+  why: string
   after: Partial<Record<string, readonly string[]>>
 }
 
@@ -64,7 +67,10 @@ const NAMED =
   /(?:诊断|考虑|认为|应该是|得的是|就是)(?:为|是|：)?([一-鿿\dA-Z]{2,12}(?:炎|梗死|心梗|脑梗|癌|瘤|结石|溃疡|骨折|梗阻|哮喘|肺结核|气胸))/
 function doubted(file: CaseFile, text: string) {
   const name = /鉴别|排除|除外|不考虑|不像|既往|以前/.test(text) ? null : NAMED.exec(text)?.[1]
-  if (!name || judged(file, name) !== 'wrong') return null
+  const related = [file.disease, ...file.also].some((known) =>
+    [...known].some((_, at) => at > 0 && name?.includes(known.slice(at - 1, at + 1))),
+  )
+  if (!name || related || judged(file, name) !== 'wrong') return null
   return `${name}？你再看看${file.care.tests[0]?.[0] ?? file.complaint}，对得上吗？`
 }
 
@@ -77,6 +83,8 @@ export function staff(file: CaseFile, patient: Patient, manner: Manner) {
     const next = missing[0]?.ask
     const doubt = doubted(file, text)
     if (doubt) return doubt
+    if (meaning.startsWith('?') && /你(那边|这边|今晚|晚上|一个人|忙)/.test(text))
+      return '我这边忙得过来，你放心。'
     if (meaning.startsWith('?') && LACKS.test(text)) return next ?? '该说的都说了。'
     switch (meaning) {
       case '?understood':
@@ -102,13 +110,13 @@ export function staff(file: CaseFile, patient: Patient, manner: Manner) {
       case '?patient':
       case '?sign':
       case '?result':
-      case '?when': {
-        const known = /复查/.test(text) ? opinion(file, text) : fact(file, patient, text)
+      case '?when':
+      case '?': {
+        if (/为什么|为啥|怎么区分|有什么区别/.test(text)) return manner.why
+        const known = /复查/.test(text) ? '' : fact(file, patient, text)
         if (known) return tell(known)
-        return /几天|能|多久/.test(text) ? opinion(file, text) : manner.unknown
+        return /复查|几天|几点|多久|什么时候/.test(text) ? manner.opinion(text, memory) : manner.unknown
       }
-      case '?':
-        return fact(file, patient, text) ? tell(fact(file, patient, text)) : manner.unknown
       case 'greet':
       case 'introduce':
         return manner.hello
@@ -164,6 +172,7 @@ export const wardRound: Maker = (file, patient) => {
       fact: '你管的床，该你告诉我。病历上写的是：…。记牢。',
       hello: '好，你说。',
       unknown: '这个你先去查清楚，查完告诉我。',
+      why: '问得好，你先说说你的理解。',
       after: {},
     }),
     nods: ['嗯，接着说。', '好，继续。', '嗯，还有呢？'],
@@ -218,6 +227,7 @@ export const caseDiscussion: Maker = (file, patient) => {
         fact: '我翻了一下病历，…。',
         hello: '主持人：好，请讲。',
         unknown: '这个会后查一下，下次补充。',
+        why: '这个问题问得好，汇报医师先说说自己的理解。',
         after: {},
       }),
     ),
@@ -248,7 +258,7 @@ export const referral: Maker = (file, patient) => {
     says: staff(file, patient, {
       first: `${advice}`,
       opinion: (question, { missing }) =>
-        /准备|几天|多久|转|收|药|查/.test(question)
+        /准备|几天|多久|转|收(?!缩)|查/.test(question)
           ? opinion(file, question)
           : missing.length > 3
             ? `先把情况说全，我才好给意见。${missing[0]?.ask ?? ''}`
@@ -256,6 +266,7 @@ export const referral: Maker = (file, patient) => {
       fact: '我来之前翻了病历，…。',
       hello: `你好。${purpose ? '什么情况，你说。' : ''}`,
       unknown: '这个得看了病人才好说，一会儿我写在会诊单上。',
+      why: '这个我看完病人跟你细说。',
       after: {},
     }),
     nods: ['嗯。', '好，这个我记下。', '嗯，接着说。'],
@@ -295,6 +306,7 @@ export const handover: Maker = (file, patient) => {
       fact: '我刚翻了病历，…。',
       hello: '好，你说，我记着。',
       unknown: '这我刚来还不清楚，一会儿我查一下。',
+      why: '这个我也说不准，明早查房一起问问。',
       after: {},
     }),
     nods: ['嗯，记下了。', '好。', '明白。'],

@@ -18,7 +18,8 @@ export const procedure: Maker = (file, patient) => {
     opinion: () => '照规范写：看见什么写什么，没看见的不写。',
     fact: '病历上写的是：…。',
     hello: '好，口述吧，我听着。',
-    unknown: '这个拿不准就问巡回护士，别猜着写。',
+    unknown: '拿不准的先空着，问清楚了再写。',
+    why: '你先说说你的理解，写完我给你讲。',
     after: {
       treatment: ['嗯，接着说步骤。'],
       ahead: ['对，术后这个要盯。'],
@@ -51,9 +52,12 @@ export const procedure: Maker = (file, patient) => {
     says: (said, memory) => {
       // What the trainee could look up himself, the teacher still remembers.
       if (said.meaning.startsWith('?')) {
-        if (/(要|用|该|需).{0,3}写(不|吗|上)|写不写/.test(said.text))
+        if (/^(这样)?(行|可以|好)(了)?(吗|不|没|吧)/.test(said.text))
+          return memory.missing[0]?.ask ?? '可以，写好找我签字。'
+        if (/(要|用|该|需).{0,3}(写|记)(不|吗|上)|[写记]不[写记]/.test(said.text))
           return '要写，放了什么、做了什么都写清楚，没做的不写。'
         if (/出血|失血/.test(said.text)) return `麻醉单上记的是 ${lost(seen)} 毫升。`
+        if (/引流/.test(said.text)) return '手术单上有，放了就写上，没放就写未置引流。'
         if (/标本|病理/.test(said.text)) return '送了，单子是巡回护士填的，你核对一下。'
         if (/清点|纱布|器械/.test(said.text)) return '清点两遍，都对得上。'
         if (/麻醉|体位/.test(said.text)) return `${operation.anaesthesia}。`

@@ -64,11 +64,17 @@ export interface Fact {
 
 /** What is known of the patient's life and illness, out of a question about him; null where it asks for something else. */
 export function history(file: CaseFile, patient: Patient, question: string, self = false): Fact | null {
-  for (const { act, meaning, side, certainty } of hear(self ? question : addressed(question), {
+  for (const { act, meaning, side, certainty, implied } of hear(self ? question : addressed(question), {
     about: file.main,
   })) {
     const topic = meaning as Topic
-    if (act !== 'ask' || certainty < 0.35 || !(isSymptom(topic) || isFact(topic))) continue
+    if (act !== 'ask' || certainty < 0.6 || !(isSymptom(topic) || isFact(topic))) continue
+    // What nobody named can only be the illness, and only its beginning is plain then.
+    if (
+      implied &&
+      !(side === 'onset' && /发病|不舒服|起病|得病|不对劲|^(他|她)?(是)?(什么|啥)时候开始的?$/.test(question))
+    )
+      continue
     if (!self && LIFE.has(topic)) continue
     const { answer, absent } = recall(file, patient, topic, side)
     const plain = answer.filter((text) => self || !/[您]|大夫|医生/.test(text))
@@ -88,6 +94,8 @@ export const PAST = /以前|平时|过敏|怀孕|既往|史$|史吗|得过|犯�
 
 /** What the papers say to a question about the patient: a finding, or something out of his history. */
 export function fact(now: CaseFile, patient: Patient, question: string) {
+  // "白细胞多少以下不能用" asks for a rule.
+  if (/以下|以上|标准|正常值|正常范围/.test(question)) return ''
   const named = mentioned(question)
   const past = PAST.test(question) || named.length > 2 || !named.length
   const told = history(now, patient, question)?.text

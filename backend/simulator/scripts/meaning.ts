@@ -65,7 +65,7 @@ function traits(text: string) {
 
 /** Ends or forms that only questions have. */
 const FORMS =
-  /[?？]|吗|^(?!有|在|还|才|都).{1,5}呢$|么$|(?<=.[一-鿿])不$|(?<=.)(?<!还|都|也|就|倒|真|正)没有?$|要不要|(?<!看|查|注意)有没有|需不需要|可不可以|(?<verb>.)不\k<verb>|(?<=.{2})(?<!觉得|认为|最好|建议|先)还是(?!没|有点|那|很|会)(?=.{2})|^(您|你)是.*吧$|(明白|清楚|懂|记住|有数|糊涂)了?吧$/
+  /[?？]|吗|^(?!有|在|还|才|都).{1,5}呢$|么$|(?<=.[一-鿿])不$|(?<=.)(?<!还|都|也|就|倒|真|正)没有?$|要不要|(?<!看|查|注意)有没有|需不需要|可不可以|(?<verb>.)不\k<verb>|(?<=.{2})(?<!觉得|认为|最好|建议|先)还是(?!没|有点|那|很|会|可能|要|得|有)(?=.{2})|^(您|你)是.*吧$|(明白|清楚|懂|记住|有数|糊涂)了?吧$|(没问题|对|是|行)吧$|来着$/
 const WORDS =
   /什么|怎么|咋|啥|为何|多少|哪|谁|多(久|长|大|高|重)|第几|几(点|岁|度)(?!了$)|几(次|天|个|片|支|层|趟)(了|来着|能.*|才.*)?$/
 /** After these "哪天", "几天" or "什么" ask for nothing: "不补的话哪天卡住了", "可能会肿几天". */
@@ -74,6 +74,8 @@ const ANY =
 
 /** Whether a clause wants an answer. */
 export function asks(clause: string) {
+  // "会不会出问题我们也担心" says what the speaker thinks of himself.
+  if (/(也|都)(担心|考虑|想过|怕|知道)$/.test(clause)) return false
   if (FORMS.test(clause)) return true
   const word = WORDS.exec(clause)
   return (
@@ -85,7 +87,8 @@ export function asks(clause: string) {
 /** "想请您看看要不要手术" is a question that tells something. */
 const ASKED: ReadonlySet<string> = new Set(['machine', 'purpose'])
 /** Questions in the form of a request: "您给我重复一遍", "想听听您的意见". */
-const REQUESTS: ReadonlySet<string> = new Set(['?repeat', '?open', '?opinion'])
+const REQUESTS: ReadonlySet<string> = new Set(['?repeat', '?open'])
+const ADVICE = /意见|把关|拿不准|指点|请教|指示|帮.{0,4}看看|您看$/
 
 const LESSONS = [...EXAMPLES.filter((one) => !isTest(one)), ...inCases()]
 let weights: Weights | undefined
@@ -111,7 +114,9 @@ export function guesses(clause: string): Guess[] {
   const all = learned()
     .judge(traits(clause))
     .filter(({ label }) =>
-      asking ? label.startsWith('?') || ASKED.has(label) : !label.startsWith('?') || REQUESTS.has(label),
+      asking
+        ? label.startsWith('?') || ASKED.has(label)
+        : !label.startsWith('?') || REQUESTS.has(label) || (label === '?opinion' && ADVICE.test(clause)),
     )
   if (heard.size > 5000) heard.clear()
   heard.set(clause, all)

@@ -32,7 +32,7 @@ const item = (label: string, by: string, ask: string, rest: Partial<Item> = {}):
 function feelings({ text, meaning }: Said, { choose, asked: question }: Memory): string | null {
   switch (meaning) {
     case '?':
-      return '您是问什么？我没听明白。'
+      return '这个我也说不好，听您的。'
     case '?again':
       return question ? `我是说，${question}` : '您说您的，我听着呢。'
     case 'comfort':
@@ -73,7 +73,8 @@ export const informedConsent: Maker = (file, patient) => {
 
   /** First what the case file lets this relative say, then whatever the patient knows of himself. */
   function known(text: string) {
-    const own = knows.find(([, words]) => new RegExp(words).test(text))
+    // "以前" alone names nothing: then the patient's own history knows better.
+    const own = knows.find(([, words]) => new RegExp(words).exec(text)?.[0].replace(/以前|身体|既往/, ''))
     const habit = HABITS[own?.[0] ?? '']
     if (own && !(habit && recall(file, patient, habit).absent)) return spoken(own[2])
     const fact = history(file, patient, text)
@@ -121,13 +122,15 @@ export const informedConsent: Maker = (file, patient) => {
         return known(text) ?? `这个我说不清楚，平时都是${him}自己管自己的。`
       case '?sign':
       case '?result': {
+        if (/药/.test(text)) return known(text) ?? '药都是他自己收着，我回头看看。'
         const sign = history(file, patient, text)
         const value = reading(file, patient, text)
         if (sign?.symptom) return known(text)
         return value ? `刚才护士说是${value}，这个要紧吗？` : '这我哪懂啊，您给我说说。'
       }
       case '?':
-        return known(text) ?? '您是问什么？我没听明白。'
+        if (/谁.{0,4}签|签字/.test(text)) return '我来签就行。'
+        return known(text) ?? '这个我也说不好，您拿主意。'
       case 'sign':
         return clear || !missing.length ? '行，我签。' : `签字可以，您先告诉我，${next ?? '危险大不大？'}`
     }
@@ -167,6 +170,20 @@ export const informedConsent: Maker = (file, patient) => {
 /** Said to the patient, "您" is himself: "您回去吃一片" comes back as "我回去吃一片". */
 const mine = (text: string) => text.replace(/您|你/g, '我').replace(/[啊吧呢]$/, '')
 
+/** By which words the trainee asks for one part of what he told. */
+const TOPICS: Record<string, RegExp> = {
+  出院带药: /药|吃几|打针|演示/,
+  用药的量和时间: /药|吃几|几次|打针/,
+  饮食和活动: /饮食|注意|忌口|活动|能不能吃/,
+  什么情况要马上回来: /回来|急诊|来医院|什么情况|低血糖|怎么办|咋办|难受|又犯/,
+  复诊时间: /复查|复诊|拆线|换药|什么时候来|几号|哪天/,
+}
+const shares = (one: string, other: string) =>
+  [...one].some(
+    (_, at) =>
+      at > 0 && /[一-鿿]{2}/.test(one.slice(at - 1, at + 1)) && other.includes(one.slice(at - 1, at + 1)),
+  )
+
 /** Asks how somebody lives, not how he is. */
 const LIFE = /以前|平时|平常|抽|烟|酒|过敏|家里|工作|上班|住|疫苗|吃什么|爱吃|锻炼|运动|多大|孩子几|血型/
 
@@ -176,27 +193,27 @@ export const discharge: Maker = (file, patient) => {
     const { text, meaning } = said
     const { missing } = memory
     const next = missing[0]?.ask
-    if (meaning.startsWith('?') && /为什么|为啥/.test(text)) return '这我不懂，您给我讲讲。'
+    if (meaning.startsWith('?') && meaning !== '?repeat') {
+      if (/为什么|为啥/.test(text)) return '这我不懂，您给我讲讲。'
+      if (/会.{0,6}(了没|了吗|吗)|学会|教过/.test(text) && !/会不会|会.{0,3}(疼|犯|好)/.test(text))
+        return '会了，护士教过我，回去我再练练。'
+      if (/家(里)?有.{1,8}(没有|没|吗)/.test(text)) return '家里有，回去就用上。'
+      if (/知道|晓得/.test(text)) return '知道，我跟他们都说过了。'
+      if (/记得|叫什么|叫啥/.test(text)) return '记得，单子上也写着，我回去照着来。'
+    }
     switch (meaning) {
       case '?repeat': {
-        if (/低血糖|怎么办|咋办|难受|又犯/.test(text) && memory.told('什么情况要马上回来').length)
-          return `好，我说说看：${memory.told('什么情况要马上回来').map(mine).join('，')}。对吧？`
-        const wanted = [
-          ...(/药|吃几|怎么吃|一天|演示/.test(text) ? ['出院带药', '用药的量和时间'] : []),
-          ...(/回来|急诊|来医院|什么情况/.test(text) ? ['什么情况要马上回来'] : []),
-          ...(/复查|复诊|什么时候来/.test(text) ? ['复诊时间'] : []),
-          ...(/饮食|注意|忌口|活动/.test(text) ? ['饮食和活动'] : []),
-        ]
-        const labels = wanted.length
-          ? wanted
-          : ['出院带药', '用药的量和时间', '什么情况要马上回来', '复诊时间']
-        const told = [...new Set(labels.flatMap((label) => memory.told(label)))].slice(0, 3).map(mine)
-        return told.length
-          ? `好，我说说看：${told.join('，')}。对吧？`
+        const all = ['出院带药', '用药的量和时间', '饮食和活动', '什么情况要马上回来', '复诊时间']
+        const wanted = all.filter((label) => TOPICS[label]?.test(text))
+        const told = [...new Set((wanted.length ? wanted : all).flatMap((label) => memory.told(label)))]
+        // What the question names comes first.
+        const named = told.filter((one) => shares(one, text))
+        const said = (named.length ? named : told).slice(0, 3).map(mine)
+        return said.length
+          ? `好，我说说看：${said.join('，')}。对吧？`
           : `您还没跟我说呢，${next ?? '您再说一遍？'}`
       }
       case '?understood':
-        if (/会用|会打|会测|学会/.test(text)) return '护士教过我了，回去我再练练。'
         return next ? `记住了。还有个事，${next}` : '都记住了，您放心。'
       case '?open':
         return next ?? '没有了，您说得挺明白。'
@@ -224,7 +241,7 @@ export const discharge: Maker = (file, patient) => {
         if (fact && !fact.symptom && LIFE.test(text)) return fact.text
         if (fact || meaning === '?sign')
           return child ? '好多了，能吃能玩的。' : '好多了，现在没什么不舒服的。'
-        return reading(file, patient, text) ? '早上护士量过，说都挺好的。' : '您是问什么？我没听明白。'
+        return reading(file, patient, text) ? '早上护士量过，说都挺好的。' : '这个我也说不好，听您的。'
       }
     }
     return feelings(said, memory)
