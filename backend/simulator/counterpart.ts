@@ -26,8 +26,10 @@ export interface MeetingTurn {
 const UNSURE = 0.4
 const NEWS =
   /对了|差点忘|忘了说|刚才|刚刚|刚(?=[接说发吐量报护化检又])|又.{1,6}了$|(今天|今早|现在)比|比(昨天|刚才|上午).*(差|重|嗜睡|糊涂)/
+const ANSWERS = /^(不行|不会|不是|没有|也有|有[，,]|有$|会的|现在看|目前|一般|放心|基本)/
 /** Names a bed, and what will be told of it only afterwards. */
-const BEGINS = /^(这|我|先|再|就|来)?.{0,6}\d+ ?(号)?床(的|吧)?$/
+const BEGINS =
+  /^(这|我|先|再|就|来)?.{0,6}\d+ ?(号)?床(的|吧|那个|这个)?(小伙子|姑娘|大爷|大妈|老太太|老爷子|病人|患者)?$/
 /** Only calls somebody. */
 const CALLS =
   /^(教授|主任|老师|.老师|.主任|大爷|大妈|大姐|大哥|大娘|阿姨|叔叔?|爷爷|奶奶|护士长|各位(老师)?|宝妈|家属|师傅|小.|老.|.医生|行|好|嗯|哎|哦|哦对|对了|想?问一?下?(您|你)?|请问)$/
@@ -126,7 +128,7 @@ class Meeting {
   /** What a clause means here: only what can be said in this scene counts. */
   private understood(text: string, next = ''): Said {
     // "会不会出血呢？也有，但是少": whoever answers himself has asked nothing.
-    const own = /呢[?？]?$|^为什么/.test(text) && next && !/[?？吗呢]$/.test(next)
+    const own = asks(text) && next && !asks(next) && (/呢[?？]?$|^为什么/.test(text) || ANSWERS.test(next))
     const plain = own
       ? text
           .replace(/会不会/, '会')
@@ -134,6 +136,7 @@ class Meeting {
           .replace(/为什么|呢[?？]?$|[?？]$/g, '')
       : text
     if (BEGINS.test(plain)) return { text: plain, meaning: 'introduce' }
+    if (/^(好的?|行|明白)我/.test(plain)) return { text: plain, meaning: 'ok' }
     const asking = asks(plain)
     const by = new Set(this.script.items.flatMap((item) => item.by))
     // An answer to what was just asked is likelier than anything else.
@@ -158,8 +161,12 @@ class Meeting {
     )
       return { text: plain, meaning: '?opinion' }
     // Whatever follows a question in so many words is meant as its answer.
-    if (!sure) return { text: plain, meaning: asking ? '?' : (plain.length > 6 && open?.by[0]) || '' }
-    const close = second && second.score > Math.max(UNSURE, best.score * 0.6)
+    if (!sure)
+      return {
+        text: plain,
+        meaning: asking ? '?' : (plain.length > 6 && open?.by[0] !== 'sign' && open?.by[0]) || '',
+      }
+    const close = second && second.score > Math.max(UNSURE, best.score * 0.4)
     return {
       text: plain,
       meaning: best.label,
@@ -306,7 +313,7 @@ class Meeting {
 
 /** Asks a colleague what to do, not what is known. */
 const PLANS =
-  /需要|要不要|该不该|能不能|可不可以|可以.*吗|用什么|怎么(用|办|处理|治|选|弄|下|防|鉴别|安排)|哪个好|^(他|她)?(自己)?能.*[吗不]$|病因|原因|还(要|需要|得|用)(补|查|做|用)|合适|好$|转(科|到)|.{2}还是.{2}|加.{0,8}吗/
+  /需要|要.{1,6}[吗不]$|([输用做加停换打查放])不\1|要不要|该不该|能不能|可不可以|可以.*吗|用什么|怎么(用|办|处理|治|选|弄|下|防|鉴别|安排)|哪个好|^(他|她)?(自己)?能.*[吗不]$|病因|原因|还(要|需要|得|用)(补|查|做|用)|合适|好$|转(科|到)|.{2}还是.{2}|加.{0,8}吗/
 const PATIENT = /以前|平时|过敏|家里|以往|既往/
 /** Steps of the talk itself, however they are worded. */
 const STEPS: ReadonlySet<string> = new Set(['?open', '?repeat', '?understood', '?again', 'purpose'])

@@ -47,7 +47,11 @@ const SIGNS: ReadonlyArray<readonly [RegExp, (now: CaseFile) => string]> = [
   [/面色|脸色|嘴唇|口唇|颜色|四肢|手脚|末梢|出汗|皮肤/, (now) => bodyOf(now, '一般情况')],
 ]
 /** "摸一下颈动脉" wants to know how it is. */
-const LOOKS = /^(再|先|快|赶紧|你|给他|给她)*(摸|看|测|量|听|数|查)(一?下|个|一?遍|一?看|看)?/
+const LOOKS =
+  /(报|说|念)一?下$|^(再|先|快|赶紧|你|给他|给她)*(摸|看|测|量|听|数|查|扎)(一?下|个|一?遍|一?看|看)?/
+const ADVICE = /要不要|需不需要|能不能|给.*[吗啥]|用什么|怎么办|行不行|可以吗/
+/** Nobody orders anything with these. */
+const HESITATES = /想想|想一下|让我|等等|等一下|^(嗯|呃|啊|这个|那个|好的?|哦)+$|怎么办|不知道|不确定/
 /** Just the name of a sign. */
 const BARE = /^(现在|这会儿)?(血压|心率|血氧|体温|脉搏|呼吸|神志|意识|瞳孔|尿量|血糖)$/
 const ALL = /生命体征|情况|怎么样|怎么(了|回事)|什么病人|好(一)?点|稳/
@@ -162,12 +166,13 @@ class Emergency {
       return '刚换的抗生素，他头一回用。'
     if (/(什么时候|几点|多久).{0,4}(挂|滴|输|用)/.test(clause)) return '刚挂上几分钟。'
     if (/是不是|会不会|像不像/.test(clause)) return `这得您判断！${this.state(now)}`
-    if (/怎么.{0,5}(了|这样|回事|情况)|什么情况/.test(clause))
+    if (/怎么.{0,6}(了|这样|回事|情况)|什么情况/.test(clause))
       return this.stage ? this.state(now) : this.retold(now)
     const meaning = guesses(clause)[0]?.label
     if (/家属|家里|陪|签字/.test(clause)) return '家属在门口，护士长陪着。'
     if (meaning === '?ready') return '抢救车就在床边，您下医嘱我马上拿。'
-    if (meaning === '?opinion' || meaning === '?agree') return `您定，我马上执行！${this.state(now)}`
+    if (ADVICE.test(clause) && (meaning === '?opinion' || meaning === '?agree'))
+      return `您定，我马上执行！${this.state(now)}`
     if (/抢救|发现|过去|过了|按了|几点了/.test(clause) && meaning === '?when')
       return `从叫您到现在${this.turns.length + 1}分钟了。`
     if (/还(有什么|有啥|缺|差|漏)/.test(clause)) return `您看还缺什么？${this.state(now)}`
@@ -200,7 +205,9 @@ class Emergency {
     )
     if (test) return [`${reading(this.now(), this.patient, test)}。`]
     if (clauses.some((clause) => BIDS.test(clause) && biddingOf(clause, 0) === 'order')) return ['好，马上！']
-    return clauses.some((clause) => biddingOf(clause, 0) === 'hold') ? ['好，先不动。'] : []
+    if (clauses.some((clause) => biddingOf(clause, 0) === 'hold')) return ['好，先不动。']
+    const word = clauses.some((clause) => clause.length > 2 && !asks(clause) && !HESITATES.test(clause))
+    return word ? ['好，知道了！'] : []
   }
 
   private next(answered: boolean, progress: boolean, before: number, now: CaseFile) {
@@ -222,7 +229,9 @@ class Emergency {
     if (this.idle > 7) return '二线到了，他们先接手！'
     if (bodyOf(now, '血压').startsWith('测')) return '还是摸不到脉搏！您快下医嘱！'
     const alarms = this.sugar
-      ? ['医生，又测了一次，血糖 {血糖}！还是叫不醒！', '他汗越出越多，血糖 {血糖} 了！']
+      ? this.stage
+        ? ['医生，血糖又往下走了，{血糖}！', '人又有点迷糊，血糖 {血糖}！']
+        : ['医生，又测了一次，血糖 {血糖}！还是叫不醒！', '他汗越出越多，血糖 {血糖} 了！']
       : ['医生，血压又掉了，{血压}！', '血氧也往下走，{血氧}！', '心率 {心率} 了，血压 {血压}，人更迷糊了！']
     return read(alarms[(this.idle + hash(this.patient.id)) % alarms.length] ?? '', now)
   }

@@ -23,10 +23,10 @@ function opinion({ disease, care }: CaseFile, question: string) {
   if (/护士长|护理/.test(question)) return `重点防${watch}，这个我们每班都交。`
   if (/转|收(?!缩)|接手/.test(question)) return '先在你们这儿治，我每天过来看，重了再转。'
   if (/准备/.test(question)) return '同意书签好，先禁食，凝血和血型结果备着。'
-  if (/手术|开刀|保守|介入|做镜|胃镜|穿刺|引流|指征|管子/.test(question))
+  if (/手术|开刀|保守|介入|做镜|胃镜|穿|引流|指征|管子/.test(question))
     return surgery
       ? `我看要做，${care.operation.name}，先把准备做好。`
-      : `先不急着动刀，${treatment[0]}先用上。`
+      : `先不急着做，${treatment[0]}先用上。`
   const drug = care.treatment.flatMap(([, words]) => words.split('|')).find((word) => question.includes(word))
   if (drug && !/换|升级/.test(question)) return `可以用，${drug}本来就在方案里，注意${watch}。`
   if (/查|CT|核磁|超声|化验|培养|骨穿/.test(question)) return '可以查，先想好结果出来了打算怎么办。'
@@ -124,7 +124,7 @@ export function staff(file: CaseFile, patient: Patient, manner: Manner) {
         return alarmed(text) ?? (missing.length > 3 ? null : taken(text))
     }
     // What has just happened isn't part of the report.
-    if (memory.news || !missing.length) {
+    if (memory.news || !missing.length || /今天|今早|昨晚|昨夜/.test(text)) {
       const alarm = alarmed(text)
       if (alarm) return alarm
       if (memory.news && !meaning && text.length > 3) return taken(text)

@@ -21,6 +21,7 @@ export const procedure: Maker = (file, patient) => {
     unknown: '拿不准的先空着，问清楚了再写。',
     why: '你先说说你的理解，写完我给你讲。',
     after: {
+      diagnosis: ['嗯，诊断就这么写。'],
       treatment: ['嗯，接着说步骤。'],
       ahead: ['对，术后这个要盯。'],
       story: ['术前情况简单带一句就行。'],

@@ -76,6 +76,8 @@ const ANY =
 export function asks(clause: string) {
   // "会不会出问题我们也担心" says what the speaker thinks of himself.
   if (/(也|都)(担心|考虑|想过|怕|知道)$/.test(clause)) return false
+  // Tells of somebody else's question, or of a day that may come.
+  if (/^(他|她|家属|病人|老人|孩子|家里人).{0,6}问|^(哪天|什么时候)(又|再|要是)/.test(clause)) return false
   if (FORMS.test(clause)) return true
   const word = WORDS.exec(clause)
   return (

@@ -185,7 +185,8 @@ const shares = (one: string, other: string) =>
   )
 
 /** Asks how somebody lives, not how he is. */
-const LIFE = /以前|平时|平常|抽|烟|酒|过敏|家里|工作|上班|住|疫苗|吃什么|爱吃|锻炼|运动|多大|孩子几|血型/
+const LIFE =
+  /以前|平时|平常|单位|忙|抽|烟|酒|过敏|家里|工作|上班|住|疫苗|吃什么|爱吃|锻炼|运动|多大|孩子几|血型/
 
 export const discharge: Maker = (file, patient) => {
   const { child } = file
@@ -198,7 +199,7 @@ export const discharge: Maker = (file, patient) => {
       if (/会.{0,6}(了没|了吗|吗)|学会|教过/.test(text) && !/会不会|会.{0,3}(疼|犯|好)/.test(text))
         return '会了，护士教过我，回去我再练练。'
       if (/家(里)?有.{1,8}(没有|没|吗)/.test(text)) return '家里有，回去就用上。'
-      if (/知道|晓得/.test(text)) return '知道，我跟他们都说过了。'
+      if (/.{2}(知道|晓得).{2}/.test(text)) return '知道，我跟他们都说过了。'
       if (/记得|叫什么|叫啥/.test(text)) return '记得，单子上也写着，我回去照着来。'
     }
     switch (meaning) {

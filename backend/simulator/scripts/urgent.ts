@@ -33,7 +33,7 @@ const EVENTS: ReadonlyArray<readonly [words: RegExp, does: string]> = [
   [/吐.{0,3}血|呕血|咯血|咳.{0,3}血/, '吐血了？量多不多？我现在就去床边，先配血。'],
   [/黑便|便血|拉.{0,3}血/, '有便血？我去看看，先查个血常规配上血。'],
   [
-    /抽搐|抽了|昏迷|嗜睡|昏睡|犯困|叫不醒|叫不应|没反应|说胡话|犯迷糊|意识.{0,4}(不清|模糊|差)/,
+    /抽搐|抽了|昏迷|嗜睡|昏睡|犯困|叫不醒|叫不应|没反应|说胡话|颠三倒四|烦躁|犯迷糊|意识.{0,4}(不清|模糊|差)/,
     '意识有变化？我现在就去床边看，先测个血糖。',
   ],
   [/胸(口)?(又|还|开始)?.{0,3}(疼|痛)|喘不上|憋气|呼吸困难/, '我现在就过去，先做心电图、吸上氧。'],
@@ -76,7 +76,7 @@ export function alarmed(text: string) {
     if (value && bad(Number(value))) return `${name} ${value}？这个不能等，${does}`
   }
   const event = EVENTS.find(([words]) => words.test(said))
-  return event && !/没|不|否认|无/.test(said) ? event[1] : null
+  return event && !/没|不|否认|无|阴性|担心|怕|警惕|防|要是|如果|万一/.test(said) ? event[1] : null
 }
 
 /** How a colleague takes something down. */
