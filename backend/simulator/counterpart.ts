@@ -27,6 +27,9 @@ const UNSURE = 0.4
 const NEWS =
   /对了|差点忘|忘了说|刚才|刚刚|刚(?=[接说发吐量报护化检又])|又.{1,6}了$|(今天|今早|现在)比|比(昨天|刚才|上午).*(差|重|嗜睡|糊涂)/
 const ANSWERS = /^(不行|不会|不是|没有|也有|有[，,]|有$|会的|现在看|目前|一般|放心|基本)/
+/** The trainee closes. */
+const ENDS =
+  /(汇报|报告|交班|口述|介绍|讨论|我?讲|我?说|报)(结束|完)(了|毕|啦)?(吧|哈)?$|^(完事|完了|散会)(了|吧|吗)?$|^(大概|基本)?就(是)?这些(了|吧)?$|^没(有)?(别的|其他的?)?了$|^以上(就是.*)?$|^(就)?(说|讲|汇报|到)(到)?这(儿|里)?(了|吧)?$/
 /** Names a bed, and what will be told of it only afterwards. */
 const BEGINS =
   /^(这|我|先|再|就|来)?.{0,6}\d+ ?(号)?床(的|吧|那个|这个)?(小伙子|姑娘|大爷|大妈|老太太|老爷子|病人|患者)?$/
@@ -136,6 +139,7 @@ class Meeting {
           .replace(/为什么|呢[?？]?$|[?？]$/g, '')
       : text
     if (BEGINS.test(plain)) return { text: plain, meaning: 'introduce' }
+    if (ENDS.test(plain)) return { text: plain, meaning: 'finished', certain: true }
     if (/^(好的?|行|明白)我/.test(plain)) return { text: plain, meaning: 'ok' }
     const asking = asks(plain)
     const by = new Set(this.script.items.flatMap((item) => item.by))
@@ -147,7 +151,7 @@ class Meeting {
       .map(({ label, score }) => ({
         label,
         sure: score,
-        score: score + (open?.by.includes(label) ? 0.5 : 0),
+        score: score + (label !== 'sign' && open?.by.includes(label) ? 0.5 : 0),
       }))
       .sort((one, other) => other.score - one.score)
     const doubtful = best && (GRAVE.has(best.label) || (SHORT.has(best.label) && text.length > 7))
@@ -178,14 +182,15 @@ class Meeting {
   /** Notes what a clause tells, whole or in part. */
   private take({ text, meaning, certain = false, maybe = '' }: Said): Touch[] {
     return this.script.items.flatMap((item): Touch[] => {
-      const { label, of = [], by, sure } = item
-      const meant = by.includes(meaning)
+      const { label, of = [], by, sure, words } = item
+      const asking = meaning.startsWith('?') || CLOSES.has(meaning)
+      const meant = by.includes(meaning) || Boolean(!asking && words?.test(text))
       // A question tells nothing, but asking whether everything is clear is a step of its own.
       if (meaning.startsWith('?') && !meant) return []
       const parts = this.parts.get(label) ?? new Set<string>()
       let named = false
-      for (const [part, words] of of) {
-        const match = new RegExp(words, 'i').exec(text)?.[0]
+      for (const [part, known] of of) {
+        const match = new RegExp(known, 'i').exec(text)?.[0]
         if (!match || parts.has(part)) continue
         parts.add(part)
         named ||= !by.length || !meaning || sure === 'certain'
@@ -313,7 +318,7 @@ class Meeting {
 
 /** Asks a colleague what to do, not what is known. */
 const PLANS =
-  /需要|要.{1,6}[吗不]$|([输用做加停换打查放])不\1|要不要|该不该|能不能|可不可以|可以.*吗|用什么|怎么(用|办|处理|治|选|弄|下|防|鉴别|安排)|哪个好|^(他|她)?(自己)?能.*[吗不]$|病因|原因|还(要|需要|得|用)(补|查|做|用)|合适|好$|转(科|到)|.{2}还是.{2}|加.{0,8}吗/
+  /需要|要.{1,6}[吗不]$|([输用做加停换打查放])不\1|要不要|该不该|是不是该|能(用|做|吃|上|停|加|喝)|能不能|可不可以|可以.*吗|用什么|怎么(用|办|处理|治|选|弄|下|防|鉴别|安排)|哪个好|^(他|她)?(自己)?能.*[吗不]$|病因|原因|还(要|需要|得|用)(补|查|做|用)|合适|好$|转(科|到)|.{2}还是.{2}|加.{0,8}吗/
 const PATIENT = /以前|平时|过敏|家里|以往|既往/
 /** Steps of the talk itself, however they are worded. */
 const STEPS: ReadonlySet<string> = new Set(['?open', '?repeat', '?understood', '?again', 'purpose'])

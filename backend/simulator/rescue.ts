@@ -32,7 +32,7 @@ const SIGNS: ReadonlyArray<readonly [RegExp, (now: CaseFile) => string]> = [
     /心率|心跳|脉搏|脉(?!冲)/,
     (now) => (bodyOf(now, '脉搏').startsWith('未') ? '摸不到脉搏' : read('心率 {心率}', now)),
   ],
-  [/呼吸音|肺|啰音/, (now) => bodyOf(now, '肺部听诊')],
+  [/呼吸音|肺部|两肺|双肺|啰音/, (now) => bodyOf(now, '肺部听诊')],
   [/呼吸(?!音)|喘|气(吗|没|不)/, (now) => `呼吸 ${bodyOf(now, '呼吸')}`],
   [/血氧|氧饱|饱和度|氧合/, (now) => read('血氧 {血氧}', now)],
   [/血糖|糖多少/, (now) => (now.findings.lab.GLU ? read('血糖 {血糖}', now) : '血糖还没测')],
@@ -162,6 +162,7 @@ class Emergency {
     if (value) return `${value}。`
     const order = this.file.rescue.orders.find((one) => this.ordered(one, [clause], 'ask'))
     if (order) return this.done.has(order[0]) ? '都弄好了。' : '还没有，等您的医嘱。'
+    if (/在哪/.test(clause)) return '就在抢救床上，您快来！'
     if (/什么药|哪个药|哪种药|挂的(是)?什么/.test(clause) && this.file.rescue.turning === '肾上腺素')
       return '刚换的抗生素，他头一回用。'
     if (/(什么时候|几点|多久).{0,4}(挂|滴|输|用)/.test(clause)) return '刚挂上几分钟。'

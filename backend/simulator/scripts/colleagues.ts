@@ -23,7 +23,7 @@ function opinion({ disease, care }: CaseFile, question: string) {
   if (/护士长|护理/.test(question)) return `重点防${watch}，这个我们每班都交。`
   if (/转|收(?!缩)|接手/.test(question)) return '先在你们这儿治，我每天过来看，重了再转。'
   if (/准备/.test(question)) return '同意书签好，先禁食，凝血和血型结果备着。'
-  if (/手术|开刀|保守|介入|做镜|胃镜|穿|引流|指征|管子/.test(question))
+  if (/手术|开刀|保守|介入|做镜|胃镜|穿|引流|指征|管子|探查/.test(question))
     return surgery
       ? `我看要做，${care.operation.name}，先把准备做好。`
       : `先不急着做，${treatment[0]}先用上。`
@@ -81,6 +81,9 @@ export function staff(file: CaseFile, patient: Patient, manner: Manner) {
   return ({ text, meaning }: Said, memory: Memory): string | null => {
     const { missing, choose } = memory
     const next = missing[0]?.ask
+    // Questions of the family that the trainee passes on.
+    if (/^(他|她|家属|病人|老人|孩子|家里人|妈妈|爸爸|爱人).{0,6}问/.test(text))
+      return '这个你先跟家属解释清楚，拿不准的记下来。'
     const doubt = doubted(file, text)
     if (doubt) return doubt
     if (meaning.startsWith('?') && /你(那边|这边|今晚|晚上|一个人|忙)/.test(text))
@@ -140,6 +143,15 @@ const taken = (text: string) => {
   return words.length > 1 && words.length < 16 ? words + NOTED : '好，这个我记下了。'
 }
 
+const SIGNS =
+  /查体|体征|[压触叩]痛|[按敲叩压]着?疼|反跳痛|啰音|罗音|哮鸣|呼吸音|肠鸣|杂音|浊音|水肿|黄染|苍白|肿大|包块|皮疹|疱|风团|瘀|出血点|畸形|充血|肌力|巴宾斯基|瞳孔|眼压|(试验|征)阳性|听诊|摸到/
+const TESTS =
+  /化验|结果|血常规|血象|尿常规|CT|MR|核磁|X线|胸片|片子|超声|B超|彩超|心电图|[胃肠喉]镜|肺功能|血气|培养|抗体|白细胞|血红蛋白|血小板|蛋白|肌酐|血糖|淀粉酶|转氨酶|胆红素|甲功|TSH|糖化|指标|BNP|HCG/i
+const AGAINST = /鉴别|排除|除外|不像|不支持|不考虑|不符合|(也|都)不是|不是.{2,10}(炎|病|癌|瘤|梗|症)/
+const TREATMENT =
+  /(用|给|上|打|推|泵|输|吃|换|加|停|做|插|放|挂|切)(了|着|上|过)|抗感染|补液|禁食|手术|吸氧|保守|治疗|激素|利尿|抗凝|口服|毫克|mg|[一两三四二]次$/i
+const AHEAD = /观察|监测|警惕|注意|当心|小心|盯|防|担心|最怕|如果|要是|万一|一旦|叫(我|二线|外科|主任)|别让/
+
 const item = (label: string, by: string, ask: string, rest: Partial<Item> = {}): Item => ({
   label,
   by: by.split(' ').filter(Boolean),
@@ -157,14 +169,19 @@ export const wardRound: Maker = (file, patient) => {
     begins: true,
     items: [
       course('先说病史：什么症状来的，多长时间？'),
-      item('阳性体征', 'signs', '查体有什么阳性发现？', { of: care.signs, need: 2 }),
-      item('检查结果', 'tests', '化验和影像怎么说？', { of: care.tests, need: 2 }),
+      item('阳性体征', 'signs', '查体有什么阳性发现？', { words: SIGNS, of: care.signs }),
+      item('检查结果', 'tests', '化验和影像怎么说？', { words: TESTS, of: care.tests, need: 2 }),
       item('鉴别诊断', 'against', '还要跟什么病鉴别？怎么排除的？', {
+        words: AGAINST,
         of: care.against,
         react: '嗯，鉴别想到了。',
       }),
-      item('治疗方案', 'treatment', '治疗上你怎么安排？', { of: care.treatment, react: '治疗方向对。' }),
-      item('观察重点', 'ahead', '接下来几天，最要盯住什么？', { react: '对，这个要盯住。' }),
+      item('治疗方案', 'treatment', '治疗上你怎么安排？', {
+        words: TREATMENT,
+        of: care.treatment,
+        react: '治疗方向对。',
+      }),
+      item('观察重点', 'ahead', '接下来几天，最要盯住什么？', { words: AHEAD, react: '对，这个要盯住。' }),
     ],
     says: staff(file, patient, {
       first: '你管床，先说说你的想法。',
@@ -209,16 +226,25 @@ export const caseDiscussion: Maker = (file, patient) => {
         sure: 'needed',
         more: '王主任：多长时间了？',
       }),
-      item('支持证据', 'tests', '检验科陈老师：支持这个诊断的检查证据有哪些？', { of: care.tests, need: 2 }),
+      item('支持证据', 'tests', '检验科陈老师：支持这个诊断的检查证据有哪些？', {
+        words: TESTS,
+        of: care.tests,
+        need: 2,
+      }),
       item('鉴别诊断', 'against', '李医生：我有个疑问，为什么不是别的病？至少说两个鉴别。', {
+        words: AGAINST,
         of: care.against,
         react: '李医生：嗯，这个鉴别有道理。',
       }),
       item('治疗方案', 'treatment', '王主任：那治疗怎么定？', {
+        words: TREATMENT,
         of: care.treatment,
         react: '王主任：方向可以。',
       }),
-      item('难点和风险', 'ahead', '护士长：护理上要特别防什么？', { react: '护士长：好，护理这边记下了。' }),
+      item('难点和风险', 'ahead', '护士长：护理上要特别防什么？', {
+        words: AHEAD,
+        react: '护士长：好，护理这边记下了。',
+      }),
     ],
     says: spoken(
       staff(file, patient, {
@@ -250,9 +276,9 @@ export const referral: Maker = (file, patient) => {
         react: '明白了，目的清楚。',
       }),
       course('什么症状来的，多长时间了？'),
-      item('阳性体征', 'signs', '查体有什么阳性的？', { of: care.signs }),
-      item('检查结果', 'tests', '做过哪些检查？结果是什么？', { of: care.tests, need: 2 }),
-      item('已做的治疗', 'treatment', '现在用着什么？效果怎么样？', { of: care.treatment }),
+      item('阳性体征', 'signs', '查体有什么阳性的？', { words: SIGNS, of: care.signs }),
+      item('检查结果', 'tests', '做过哪些检查？结果是什么？', { words: TESTS, of: care.tests, need: 2 }),
+      item('已做的治疗', 'treatment', '现在用着什么？效果怎么样？', { words: TREATMENT, of: care.treatment }),
       ...asked(asks),
     ],
     says: staff(file, patient, {
@@ -286,18 +312,27 @@ export const handover: Maker = (file, patient) => {
         of: [[file.disease, [file.disease, ...file.also].join('|')]],
         sure: 'certain',
       }),
-      item('目前生命体征', 'vitals', '现在生命体征怎么样？报个数。', { react: '好，数我记下了。' }),
+      item('目前生命体征', 'vitals', '现在生命体征怎么样？报个数。', {
+        words: /(体温|血压|心率|脉搏|血氧|呼吸|生命体征).{0,8}(\d|平稳|正常|稳|没问题)/,
+        react: '好，数我记下了。',
+      }),
       item('今天的处理', 'treatment', '今天都做了什么处理？', {
+        words: TREATMENT,
         of: care.treatment,
         react: '嗯，处理我知道了。',
       }),
       item('待办和待回报的结果', 'todo', '有没有还没回来的结果、今晚要做的事？', {
+        words: /明早|明天|今晚.{0,6}(查|做|抽|测)|复查|还没(出|回)|没回报|待会儿|等.{0,8}(结果|报告)|再测/,
         react: '好，这个我来跟。',
       }),
       item('可能的变化和应对', 'ahead', '夜里最可能出什么状况？出了我先怎么办？', {
+        words: AHEAD,
         react: '明白，我盯着。',
       }),
-      item('家属沟通', 'talked', '跟家属谈到哪一步了？', { react: '好，家属这边我有数了。' }),
+      item('家属沟通', 'talked', '跟家属谈到哪一步了？', {
+        words: /家属|家里人|儿子|女儿|闺女|爱人|老伴|男朋友|他妈|她妈|爸妈|父母|签/,
+        react: '好，家属这边我有数了。',
+      }),
       ...asked(care.colleague.asks.slice(0, 1)),
     ],
     says: staff(file, patient, {

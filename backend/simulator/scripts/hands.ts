@@ -4,6 +4,17 @@ import type { Item, Maker } from './script'
 /** What an operation usually costs in blood, where nobody saw more. */
 const lost = (seen: string) => /(\d+) ?(毫升|ml)/.exec(seen)?.[1] ?? '20'
 
+/** Any two letters of an operation's name tell which one it was. */
+const nameOf = (name: string) =>
+  new RegExp(
+    [...name.replace(/手术|检查|治疗|及/g, ' ')]
+      .flatMap((_, at, all) => {
+        const pair = all.slice(at, at + 2).join('')
+        return /^[一-鿿]{2}$/.test(pair) ? [pair] : []
+      })
+      .join('|'),
+  )
+
 export const procedure: Maker = (file, patient) => {
   const { operation } = file.care
   const seen = operation.seen.map(([label]) => label).join('，')
@@ -31,24 +42,33 @@ export const procedure: Maker = (file, patient) => {
     opening: '好，下台了。趁还记得清楚，你把手术记录口述一遍，我听听漏了什么。',
     begins: true,
     items: [
-      item('术前和术后诊断', 'op.diagnosis diagnosis', '先说术前、术后诊断。'),
-      item('手术名称', 'op.name', '做的是什么手术？全称。', {
-        of: [[operation.name, operation.name.replace(/术$/, '').slice(-2)]],
+      item('术前和术后诊断', 'op.diagnosis diagnosis', '先说术前、术后诊断。', {
+        words: /诊断|术前|术后(?!眼压|恢复)/,
       }),
-      item('麻醉和体位', 'op.anaesthesia', '麻醉方式、体位呢？'),
+      item('手术名称', 'op.name', '做的是什么手术？全称。', {
+        words: nameOf(operation.name),
+      }),
+      item('麻醉和体位', 'op.anaesthesia', '麻醉方式、体位呢？', {
+        words: /麻|体位|[平侧俯仰]卧|[平侧]?躺|坐着|截石/,
+      }),
       item('术中所见', 'op.seen', '进去以后看见了什么？这是记录的核心。', {
+        words: /见|看到|探查|发现|流出|抽出|冒|颜色|积液|积血|肿得|粗得|全堵|没破|破口/,
         of: operation.seen,
         need: 2,
         more: '所见没说全，再想想。',
         react: '对，所见就这么写。',
       }),
       item('主要步骤', 'op.steps how', '怎么做的？按顺序说主要步骤。', {
+        words:
+          /切(开|断|下|掉)|缝|结扎|扎|夹|剪|剥|分离|冲洗|置入|放(了|置|根)|打(通|碎|孔)|扩|穿刺|止血|引流|复位|固定/,
         of: operation.steps,
         need: 2,
         more: '这一步之后呢？',
       }),
-      item('出血量', 'op.blood', '出血多少？'),
-      item('标本和清点', 'op.count', '标本送了吗？器械纱布清点呢？'),
+      item('出血量', 'op.blood', '出血多少？', { words: /出血|失血|出了.{0,6}血|血.{0,4}(没怎么|几乎没)出/ }),
+      item('标本和清点', 'op.count', '标本送了吗？器械纱布清点呢？', {
+        words: /标本|病理|送检|清点|纱布|器械|数过/,
+      }),
     ],
     says: (said, memory) => {
       // What the trainee could look up himself, the teacher still remembers.

@@ -86,6 +86,7 @@ export const informedConsent: Maker = (file, patient) => {
     const { text, meaning } = said
     const { missing } = memory
     const next = missing[0]?.ask
+    if (meaning.startsWith('?') && /押金|手续|交了|办了/.test(text)) return '手续都办好了，您安排就行。'
     const clear = memory.told('用通俗的话解释病情').length && memory.told('说明为什么要做').length
     switch (meaning) {
       case '?who':
@@ -116,7 +117,7 @@ export const informedConsent: Maker = (file, patient) => {
           return '都通知了，在路上呢，一会儿就到。'
         return '我能做主，签字我来签。'
       case '?ready':
-        return '住院手续办好了，您安排就行。'
+        return '住院手续都办好了，您安排就行。'
       case '?when':
       case '?patient':
         return known(text) ?? `这个我说不清楚，平时都是${him}自己管自己的。`
@@ -145,13 +146,27 @@ export const informedConsent: Maker = (file, patient) => {
     begins: true,
     items: [
       item('用通俗的话解释病情', 'plain diagnosis', `${him}到底得的是什么病？您说简单点。`, {
+        words: /发炎|堵|化脓|破了|断了|长了|漏|卡住|出血|压着|压瘪|坏/,
         again: '您说的我没太懂，这个病到底是怎么回事？',
         react: '哦，这么说我就明白了。',
       }),
-      item('说明为什么要做', 'why', '非得这么治吗？不弄行不行？', { react: '这么严重啊……那是得抓紧。' }),
-      item('说明怎么做', 'how', `那具体怎么弄？${him}受不受罪？`, { react: '哦，是这么做的。' }),
-      item('讲明风险', 'risk', '有没有风险？您别光说好的。', { react: '唉，听着心里直打鼓……' }),
-      item('替代方案', 'instead', '除了这个，还有没有别的办法？', { react: '嗯，那还是听您的。' }),
+      item('说明为什么要做', 'why', '非得这么治吗？不弄行不行？', {
+        words: /(如果|要是)?不.{1,10}(会|就|都|得|容易|人)|不做|不治|拖|否则|越早|来不及|保不住|好不了/,
+        react: '这么严重啊……那是得抓紧。',
+      }),
+      item('说明怎么做', 'how', `那具体怎么弄？${him}受不受罪？`, {
+        words:
+          /麻(醉|药)|扎进|[打钻开].{0,4}[孔眼洞口]|管子|切|取出来|拿(出|下)来|抽出来|放(块|个|根)|(分钟|小时|钟头)$/,
+        react: '哦，是这么做的。',
+      }),
+      item('讲明风险', 'risk', '有没有风险？您别光说好的。', {
+        words: /风险|并发症|意外|(可能|会|怕).{0,8}(出血|感染|损伤|伤到|过敏|麻|复发|发炎)/,
+        react: '唉，听着心里直打鼓……',
+      }),
+      item('替代方案', 'instead', '除了这个，还有没有别的办法？', {
+        words: /也(可以|行|能)|别的办法|另外一|保守|还有一种/,
+        react: '嗯，那还是听您的。',
+      }),
       ...asked(care.relative?.asks).map((one) => ({ ...one, ask: spoken(one.ask), by: ['recovery'] })),
       item('确认理解和签字', 'sign ?understood ?open ?agree', '那我现在要做什么？要签字吗？', {
         again: '那……是在哪儿签字？',
@@ -200,6 +215,7 @@ export const discharge: Maker = (file, patient) => {
         return '会了，护士教过我，回去我再练练。'
       if (/家(里)?有.{1,8}(没有|没|吗)/.test(text)) return '家里有，回去就用上。'
       if (/.{2}(知道|晓得).{2}/.test(text)) return '知道，我跟他们都说过了。'
+      if (/(送|换|买|扔|收|准备|办|处理)\S{0,4}了(吗|没)/.test(text)) return '嗯，都按您说的办了。'
       if (/记得|叫什么|叫啥/.test(text)) return '记得，单子上也写着，我回去照着来。'
     }
     switch (meaning) {

@@ -5,6 +5,8 @@ export interface Item {
   label: string
   /** What a clause has to mean to tell it: headings of talk/scenes.txt. */
   by: readonly string[]
+  /** Words that nobody uses for anything else in this scene. */
+  words?: RegExp
   /** What the case knows of it; so many of these also tell it, in whatever sentence. */
   of?: readonly Told[]
   need?: number
