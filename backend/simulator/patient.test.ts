@@ -53,6 +53,7 @@ describe('a patient', () => {
     ['急性胆囊炎', ['怎么了？', '肩膀疼吗'], /肩膀.*疼/],
     ['脑梗死', ['怎么了？', '左手还是右手没劲', '腿呢'], /腿.*没劲/],
     ['慢性心力衰竭', ['怎么了？', '憋醒过吗'], /夜里憋醒/],
+    ['慢性心力衰竭', ['怎么了？', '脚踝肿不肿'], /^(?!.*没肿).*肿/],
   ])('%s: answers a few words by what the talk is about', (disease, lines, answer) => {
     expect(talk(disease, lines).at(-1)).toMatch(answer)
   })

@@ -251,6 +251,8 @@ const KIN: Partial<Record<Topic, readonly Topic[]>> = {
   discharge: ['itch'],
   residue: ['dysuria'],
   chestTight: ['breathless'],
+  swelling: ['ankleSwell'],
+  ankleSwell: ['swelling'],
 }
 const present = (file: CaseFile, patient: Patient) => (topic: Topic) => {
   const known = matter(file, patient, topic)
@@ -299,6 +301,7 @@ const NOW: ReadonlySet<Topic> = new Set<Topic>([
   'stool',
   'urine',
   'worry',
+  'ankleSwell',
 ])
 
 /** What the patient can say about a topic or one side of it. */
