@@ -347,3 +347,41 @@ test('a named disease ends at once, after a failure at the second try', async ({
   await page.evaluate(() => window.appRouter.push('/text-chat/c125'))
   await expect.poll(() => pathOf(page)).toBe('/consultation-detail/c125')
 })
+
+const guidedTalk = (control: Control, rounds = 4) =>
+  started(control, { patientInfo: { guided_config: { enabled: true, rounds } } })
+const roundsAsked = async (control: Control) =>
+  (await control.requests('/consultation/guided/next-round')).length
+
+test('a guided opening plays the rounds that are left and hands over', async ({ page, control }) => {
+  const id = await guidedTalk(control)
+  for (const _ of [1, 2])
+    await control.as(LIN).post('/consultation/guided/next-round', { consultationId: id })
+  await open(page, id)
+  await expect(page.getByText('第 3/4 轮')).toBeVisible()
+  await expect(field(page)).toBeDisabled()
+  await expect(page.getByText('第 4/4 轮')).toBeVisible()
+  await expect(page.getByText('引导结束，接下来由你继续')).toBeVisible()
+  await expect(field(page)).toBeFocused()
+  await expect(log(page).getByText('🧭 AI 引导')).toHaveCount(4)
+  expect(await roundsAsked(control)).toBe(4)
+})
+
+test('who takes over between two rounds asks on at once', async ({ page, control }) => {
+  const id = await guidedTalk(control)
+  await open(page, id)
+  await expect(page.getByText('第 2/4 轮')).toBeVisible()
+  await button(page, '我来接管').click()
+  await expect(field(page)).toBeFocused()
+  await expect(page.getByText('AI 引导中')).toHaveCount(0)
+  const asked = await roundsAsked(control)
+  await say(page, '现在还发热吗？')
+  await expect(growing(page)).toBeHidden()
+  expect(await roundsAsked(control)).toBe(asked)
+  page.once('dialog', (dialog) => dialog.accept())
+  await button(page, '返回').click()
+  await expect.poll(() => pathOf(page)).toBe('/consultation')
+  await page.evaluate((to) => window.appRouter.push(to), `/text-chat/${id}?resume=true`)
+  await expect(field(page)).toBeEnabled()
+  expect(await roundsAsked(control)).toBe(asked)
+})

@@ -1,3 +1,4 @@
+import type { GuidedState } from '@/store/types'
 import { HOUR, isMember, midnight, refuse, table, type Person } from '../core'
 import { cases } from '../seed/cases'
 import { seedConsultations } from '../seed/consultations'
@@ -28,7 +29,7 @@ export interface Consultation {
   blind_random_dept: boolean
   scenario_type: ScenarioKey
   scenario_briefing: Briefing | null
-  guided_state: null
+  guided_state: GuidedState | null
   start_time: string
   end_time: string | null
   duration: number
@@ -46,6 +47,15 @@ export interface Consultation {
 export const consultations = table<Consultation>('consultations', seedConsultations, {
   owner: (one) => one.doctor_id,
 })
+
+const MOST_ROUNDS = 10
+
+/** How a talk with this patient opens: the guide asks first where the patient was made so. */
+export function guidedStateOf(patient: Record<string, unknown> | null): GuidedState | null {
+  const { enabled, rounds } = (patient?.guided_config ?? {}) as Record<string, unknown>
+  const rounds_total = Math.min(Math.floor(Number(rounds)) || 0, MOST_ROUNDS)
+  return enabled === true && rounds_total > 0 ? { active: true, rounds_total, rounds_done: 0 } : null
+}
 
 const FORGOTTEN = 72 * HOUR
 

@@ -213,6 +213,17 @@ export interface AssessmentRound {
   sectionId: Id
 }
 
+/** One round of a guided opening. */
+export interface GuidedRoundReply {
+  success: boolean
+  doctorMessage?: ConsultationMessage | null
+  replyMessage?: ConsultationMessage | null
+  roundsDone?: number
+  roundsTotal?: number
+  /** The backend has ended the opening. */
+  finished?: boolean
+}
+
 export interface NewPatientsQuery {
   days?: number
   diseaseId?: Id | null
@@ -274,7 +285,7 @@ export const consultationAPI = {
     post('/consultation/member/deep-review', body, seconds(1200), noVipPrompt),
   getExpertAnalysis: (id: Id) => get(at`/consultation/${id}/expert-analysis`),
   guidedNextRound: (body: { consultationId: Id } | AssessmentRound) =>
-    post('/consultation/guided/next-round', body, seconds(120)),
+    post<GuidedRoundReply>('/consultation/guided/next-round', body, seconds(120)),
   guidedSkip: (consultationId: Id) => post('/consultation/guided/skip', { consultationId }),
   getMemberGrowthCurve: () => get('/consultation/member/growth-curve'),
   generateMemberEmr: (body: { consultation_id: Id; doc_type: string; regenerate: boolean }) =>
