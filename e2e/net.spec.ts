@@ -88,7 +88,7 @@ test('a captcha that never came makes room for the next one', async ({ page, as,
   await asked
   const box = page.getByRole('button', { name: '点击刷新验证码' })
   await page.clock.fastForward(30_000)
-  await expect(box).toHaveText('点击获取')
+  await expect(box).toHaveText('加载失败，点击重试')
   await box.click()
   await expect(page.getByRole('img', { name: '验证码', exact: true })).toBeVisible({ timeout: 3000 })
 })
