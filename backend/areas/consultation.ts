@@ -51,7 +51,7 @@ import { isHidden, materialOf } from '../model/recordMaterial'
 type Body = Record<string, unknown>
 
 /** The caller's own consultation, still running. */
-function running(c: Context, id: unknown) {
+export function running(c: Context, id: unknown) {
   const one = consultationById(id) ?? refuse(404, '对话不存在或已删除')
   mine(c, one.doctor_id)
   return one.status === 'in_progress' ? one : refuse(400, '对话已经结束')
@@ -67,7 +67,7 @@ interface Turn {
 }
 
 /** In an assessment the page sends the whole talk; nothing of it is kept here. */
-function assessed(c: Context, body: Body): Omit<Turn, 'message'> {
+export function assessed(c: Context, body: Body): Omit<Turn, 'message'> {
   signedIn(c)
   const id = body.patient_id
   const file = cases.find((one) => standardPatients(one).some((patient) => patient.id === id))

@@ -15,7 +15,15 @@ export interface SpokenMessage {
   timestamp: string
   guided?: boolean
 }
-export type Message = SpokenMessage | ExamMessage
+/** A rating scale that was filled in, or orders that were written. */
+export interface FormMessage {
+  sender: 'system'
+  kind: 'scale' | 'orders'
+  content: string
+  timestamp: string
+  payload: Record<string, unknown>
+}
+export type Message = SpokenMessage | ExamMessage | FormMessage
 
 export interface Consultation {
   id: string
@@ -100,8 +108,10 @@ export const patientOf = (one: Consultation): Patient =>
 
 export const linesOf = ({ chat_history }: Consultation): Line[] =>
   chat_history.flatMap((message) => (message.sender === 'doctor' ? [message] : []))
-export const examsOf = ({ chat_history }: Consultation) =>
-  chat_history.flatMap((message) => (message.sender === 'system' ? [message] : []))
+export const examsOf = ({ chat_history }: Consultation): ExamMessage[] =>
+  chat_history.flatMap((message) =>
+    message.sender === 'system' && message.kind !== 'scale' && message.kind !== 'orders' ? [message] : [],
+  )
 
 /** The record as pages read it; a patient's histories are told once the talk is over. */
 export function shownRecord(one: Consultation) {

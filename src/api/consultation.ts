@@ -1,4 +1,5 @@
 import type { CaseElement } from '@/lib/caseElements'
+import type { ScaleChoice, ScaleItem } from '@/lib/scales'
 import type { ConsultationMessage, GuidedState, PatientProfile, ScenarioBriefing } from '@/store/types'
 import {
   at,
@@ -158,6 +159,28 @@ export interface ActionReply {
   message?: ConsultationMessage | null
 }
 
+export interface ClinicalScale {
+  id: Id
+  name: string
+  description?: string
+  category?: string
+  items: ScaleItem[]
+}
+
+export interface ScaleCatalog {
+  success: boolean
+  scales?: ClinicalScale[]
+}
+
+export interface MedicationOrder {
+  name: string
+  spec?: string
+  dose?: string
+  route?: string
+  frequency?: string
+  days?: string | number
+}
+
 export interface ScenarioList {
   success: boolean
   scenarios?: Scenario[]
@@ -165,6 +188,21 @@ export interface ScenarioList {
 
 export interface ExamCatalog {
   catalog?: Partial<Record<string, ExamCatalogGroup[]>>
+}
+
+/** A review of the trainee's questions, one by one. Any part may be missing. */
+export interface DeepReview {
+  summary?: string
+  per_question?: { question: string; good?: string; improve?: string }[]
+  missing_questions?: string[]
+  followup_suggestions?: string[]
+  standard_comparison?: string
+  next_focus?: string[]
+}
+
+export interface DeepReviewReply {
+  success: boolean
+  review?: DeepReview | null
 }
 
 export interface ConsultationStats {
@@ -198,8 +236,8 @@ export interface ConsultationEndReply {
 export type ActionTarget = { consultationId: Id } | { mode: 'assessment'; patient_id: Id; user_id: Id }
 
 export type ExamRequest = ActionTarget & { type: string; items: string[] }
-export type ScaleRequest = ActionTarget & { scale_id: Id; answers: unknown[] }
-export type OrdersRequest = ActionTarget & { medications: object[]; treatments: unknown[] }
+export type ScaleRequest = ActionTarget & { scale_id: Id; answers: ScaleChoice[] }
+export type OrdersRequest = ActionTarget & { medications: MedicationOrder[]; treatments: string[] }
 
 export interface AssessmentRound {
   patientId: Id
@@ -251,7 +289,7 @@ export const consultationAPI = {
 
   getExamCatalog: (type: string) => get<ExamCatalog>('/consultation/exam-catalog', { type }),
   performExam: (body: ExamRequest) => post<ActionReply>('/consultation/exam', body),
-  getScaleCatalog: () => get('/consultation/scale-catalog'),
+  getScaleCatalog: () => get<ScaleCatalog>('/consultation/scale-catalog'),
   performScale: (body: ScaleRequest) => post<ActionReply>('/consultation/scale', body),
   performOrders: (body: OrdersRequest) => post<ActionReply>('/consultation/orders', body),
   coach: (body: { consultationId: Id }) => post<CoachReply>('/consultation/coach', body, quietNetwork),
@@ -282,7 +320,7 @@ export const consultationAPI = {
   deleteEpisode: (id: Id) => del(at`/consultation/episodes/${id}`),
 
   getMemberDeepReview: (body: { consultation_id: Id; regenerate?: boolean }) =>
-    post('/consultation/member/deep-review', body, seconds(1200), noVipPrompt),
+    post<DeepReviewReply>('/consultation/member/deep-review', body, seconds(1200), noVipPrompt),
   getExpertAnalysis: (id: Id) => get(at`/consultation/${id}/expert-analysis`),
   guidedNextRound: (body: { consultationId: Id } | AssessmentRound) =>
     post<GuidedRoundReply>('/consultation/guided/next-round', body, seconds(120)),

@@ -1,3 +1,4 @@
+import type { MedicationOrder } from '@/api/consultation'
 import type { ConsultationMessage } from '@/store/types'
 
 export interface ExamFinding {
@@ -17,15 +18,6 @@ export interface ScaleAnswer {
   label: string
   answer_label: string
   score: number
-}
-
-export interface MedicationOrder {
-  name: string
-  spec?: string
-  dose?: string
-  route?: string
-  frequency?: string
-  days?: string | number
 }
 
 /** What the backend found out or carried out; which fields it has depends on the kind. */
@@ -57,6 +49,10 @@ export const examReports = (messages: ConsultationMessage[]) =>
     const { type = '', items } = resultOf(message)
     return EXAM_TYPES.includes(type) && Array.isArray(items)
   })
+
+/** The results of one type of examination, of scales or of orders. */
+export const resultsOfType = (messages: ConsultationMessage[], type: string) =>
+  messages.filter((message) => message.kind === type || resultOf(message).type === type)
 
 /** What has been ordered of one type of examination. */
 export const orderedNames = (reports: ConsultationMessage[], type: string) =>
