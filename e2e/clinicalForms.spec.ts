@@ -1,10 +1,12 @@
 import type { Page } from '@playwright/test'
-import { expect, test } from './fixtures'
+import { expect, LIN, test } from './fixtures'
 
 const sheet = (page: Page) => page.getByRole('dialog')
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
-test.beforeEach(async ({ page }) => {
+test.beforeEach(async ({ as, control, page }) => {
+  await as(LIN)
+  await control.world({ assessments: [] })
   await page.goto('/text-chat/c125')
   await expect(page.getByRole('log')).toBeVisible()
 })
@@ -13,12 +15,12 @@ test('the running score of a scale follows every tap, and the talk keeps the res
   await page.getByRole('toolbar').getByText('量表').click()
   await sheet(page).getByText('下肢深静脉血栓 Wells 评分').click()
   const taps = [
-    ['活动性肿瘤', '当前得分 1 / 9（已答 1/3）'],
-    ['既往深静脉血栓', '当前得分 2 / 9（已答 1/3）'],
-    ['活动性肿瘤', '当前得分 1 / 9（已答 1/3）'],
-    ['全下肢肿胀', '当前得分 2 / 9（已答 2/3）'],
-    ['是', '当前得分 0 / 9（已答 3/3）'],
-    ['否', '当前得分 2 / 9（已答 3/3）'],
+    ['活动性肿瘤', '当前得分 1 / 9 （已答 1/3）'],
+    ['既往深静脉血栓', '当前得分 2 / 9 （已答 1/3）'],
+    ['活动性肿瘤', '当前得分 1 / 9 （已答 1/3）'],
+    ['全下肢肿胀', '当前得分 2 / 9 （已答 2/3）'],
+    ['是', '当前得分 0 / 9 （已答 3/3）'],
+    ['否', '当前得分 2 / 9 （已答 3/3）'],
   ] as const
   for (const [option, score] of taps) {
     await button(page, option).click()
@@ -45,7 +47,7 @@ test('orders that fail stay in their form, and rows without a name are not sent'
   await expect(sheet(page)).toContainText('用药 1 项')
   await control.fault({ path: '/consultation/orders', times: 1, status: 500 })
   await button(page, '提交医嘱').click()
-  await expect(page.getByText('提交医嘱失败，请稍后重试')).toBeVisible()
+  await expect(page.getByText('服务暂时不可用')).toBeVisible()
   await button(page, '提交医嘱').click()
   await expect(page.getByRole('log')).toContainText('布洛芬 0.3 g')
   await expect(page.getByRole('log')).toContainText('低盐饮食')

@@ -1,6 +1,6 @@
 import type { Context, Hono } from 'hono'
 import type { ActionReply, MedicationOrder, ScaleCatalog } from '@/api/consultation'
-import { chosenOf, scaleScore, type ScaleChoice, type ScaleItem } from '@/lib/scales'
+import { chosenOf, scaleScore, type ScaleChoice, type ScaleItem } from '../../src/lib/scales'
 import { now, pause, refuse, reply } from '../core'
 import { consultations, type FormMessage } from '../model/consultations'
 import { scales } from '../seed/scales'
