@@ -108,10 +108,9 @@ export const patientOf = (one: Consultation): Patient =>
 
 export const linesOf = ({ chat_history }: Consultation): Line[] =>
   chat_history.flatMap((message) => (message.sender === 'doctor' ? [message] : []))
-export const examsOf = ({ chat_history }: Consultation): ExamMessage[] =>
-  chat_history.flatMap((message) =>
-    message.sender === 'system' && message.kind !== 'scale' && message.kind !== 'orders' ? [message] : [],
-  )
+const isExam = (message: Message): message is ExamMessage =>
+  message.sender === 'system' && message.kind !== 'scale' && message.kind !== 'orders'
+export const examsOf = ({ chat_history }: Consultation) => chat_history.filter(isExam)
 
 /** The record as pages read it; a patient's histories are told once the talk is over. */
 export function shownRecord(one: Consultation) {
