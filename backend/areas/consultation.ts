@@ -44,6 +44,7 @@ import {
   patientOf,
   type Consultation,
 } from '../model/consultations'
+import { customCase, customPatientOf } from '../model/customPatients'
 import { typesFor } from '../model/docTypes'
 import { checklist } from '../model/recordGrading'
 import { isHidden, materialOf } from '../model/recordMaterial'
@@ -128,7 +129,9 @@ export default function consultation(api: Hono) {
     const owner = String(body.doctorId ?? '')
     const { user } = mine(c, owner)
     if (user) ensureQuota(user)
-    const file = cases.find((one) => one.disease === body.symptom)
+    const patientInfo = (body.patientInfo as Body | null | undefined) ?? null
+    const custom = customPatientOf(owner, patientInfo?.id)
+    const file = custom ? customCase(custom.id) : cases.find((one) => one.disease === body.symptom)
     if (!file)
       return reply<Partial<ConsultationStartReply>>(c, {
         success: false,
@@ -138,7 +141,6 @@ export default function consultation(api: Hono) {
     const id = user ? nextId('c') : randomUUID()
     const scenario = scenarioOf(body.scenarioType)
     const key = scenario.key as ScenarioKey
-    const patientInfo = (body.patientInfo as Body | null | undefined) ?? null
     const patient = readPatient(file, patientInfo ?? {}, id)
     const began = now()
     const one = consultations.add(

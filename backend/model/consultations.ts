@@ -8,6 +8,7 @@ import { histories, readPatient } from '../simulator/people'
 import type { ExamMessage } from '../simulator/results'
 import type { Briefing, ScenarioKey } from '../simulator/scenarios'
 import type { EvaluationData } from '../simulator/score'
+import { customCase } from './customPatients'
 
 export interface SpokenMessage {
   sender: 'doctor' | 'patient'
@@ -101,7 +102,8 @@ export function consultationById(id: unknown) {
   return found && closeForgotten(found)
 }
 
-const knownCase = (one: Consultation) => cases.find((file) => file.id === one.disease_id)
+const knownCase = ({ disease_id }: Consultation) =>
+  cases.find(({ id }) => id === disease_id) ?? customCase(disease_id)
 export const caseOf = (one: Consultation): CaseFile => knownCase(one) ?? refuse(404, '这个病例已经下架')
 export const patientOf = (one: Consultation): Patient =>
   readPatient(caseOf(one), one.patient_info ?? {}, one.id)

@@ -115,6 +115,45 @@ export interface CustomPatientRequest extends Partial<CaseStyle> {
   guided_rounds?: number
 }
 
+/** A patient that a member had made. */
+export interface CustomPatient extends PatientProfile {
+  id: string
+  disease_id?: Id
+  disease_name: string
+  guided_config?: { enabled?: boolean; rounds?: number } | null
+  /** Openings that older patients brought along. */
+  guided_dialogues?: { levels?: { messages?: unknown[] }[] } | null
+}
+
+export interface CustomPatientReply {
+  success: boolean
+  patient?: CustomPatient | null
+}
+
+export interface CustomPatientList {
+  success: boolean
+  items?: CustomPatient[]
+  total?: number
+}
+
+/** How somebody's scores have grown. */
+export interface GrowthCurve {
+  /** Evaluated consultations. */
+  total: number
+  avg_score?: number | null
+  best_score?: number | null
+  trend_delta?: number | null
+  /** The oldest first. */
+  points?: { score: number; date?: string }[]
+  /** In percent. */
+  dimensions?: { key: string; label: string; avg?: number | null }[]
+}
+
+export interface GrowthCurveReply {
+  success: boolean
+  growth?: GrowthCurve | null
+}
+
 /** A line of the trainee, or the whole talk of an assessment, whose messages the backend doesn't keep. */
 export type ReplyRequest =
   | { consultationId: Id; message: string; sender: 'doctor' }
@@ -296,16 +335,16 @@ export const consultationAPI = {
   getQuotaStatus: () => get('/consultation/quota/status'),
 
   createMemberCustomPatient: (body: CustomPatientRequest) =>
-    post('/consultation/member/custom-patient', body, seconds(1200), noVipPrompt),
+    post<CustomPatientReply>('/consultation/member/custom-patient', body, seconds(1200), noVipPrompt),
   createCasePatient: (body: object) => post('/consultation/member/custom-patient/from-case', body),
   retryCasePatient: (id: Id) => post(at`/consultation/member/custom-patient/${id}/retry`),
   getCasePatientSource: (id: Id) => get(at`/consultation/member/custom-patient/${id}/source`),
   extractCaseText: (file: Blob) =>
     upload('/consultation/member/case-text/extract', form({ file }), seconds(240)),
   listMemberCustomPatients: (page = 1, page_size = 20) =>
-    get('/consultation/member/custom-patients', { page, page_size }),
-  getMemberCustomPatient: (id: Id) => get(at`/consultation/member/custom-patient/${id}`),
-  deleteMemberCustomPatient: (id: Id) => del(at`/consultation/member/custom-patient/${id}`),
+    get<CustomPatientList>('/consultation/member/custom-patients', { page, page_size }),
+  getMemberCustomPatient: (id: Id) => get<CustomPatientReply>(at`/consultation/member/custom-patient/${id}`),
+  deleteMemberCustomPatient: (id: Id) => del<ApiResult>(at`/consultation/member/custom-patient/${id}`),
 
   listEpisodes: (query: PageQuery = {}) => get('/consultation/episodes', query),
   getEpisode: (id: Id, { withMessages = false, exclude }: { withMessages?: boolean; exclude?: Id } = {}) =>
@@ -325,7 +364,7 @@ export const consultationAPI = {
   guidedNextRound: (body: { consultationId: Id } | AssessmentRound) =>
     post<GuidedRoundReply>('/consultation/guided/next-round', body, seconds(120)),
   guidedSkip: (consultationId: Id) => post('/consultation/guided/skip', { consultationId }),
-  getMemberGrowthCurve: () => get('/consultation/member/growth-curve'),
+  getMemberGrowthCurve: () => get<GrowthCurveReply>('/consultation/member/growth-curve'),
   generateMemberEmr: (body: { consultation_id: Id; doc_type: string; regenerate: boolean }) =>
     post<{ success: boolean; emr?: GeneratedEmr | null }>(
       '/consultation/member/generate-emr',

@@ -25,6 +25,8 @@ interface Brief {
   imaging?: Record<string, readonly [value: string, impression: string, picture?: string]>
   /** The examinations that settle it. */
   key: string
+  /** Else the one that stands under the id. */
+  plan?: Plan
 }
 
 const ROUTINE = [
@@ -99,8 +101,7 @@ const STEPS: Told = [
   '消毒|麻(醉|药)|穿刺|进针|打.{0,3}[针孔]|置入|切开|切除|切|缝|插|抽|引流|冲洗|进镜|复位|固定|步骤|然后',
 ]
 
-function careOf(id: string, findings: Findings): Care {
-  const plan = plans[id] as Plan
+function careOf(id: string, findings: Findings, plan: Plan): Care {
   const one = (list: string) => toldOf(list)[0] as Told
   const [name, anaesthesia, seen] = procedures[id] ?? ['床旁检查', '无需麻醉', '过程顺利']
   const { signs, tests } = reported(findings)
@@ -142,6 +143,7 @@ export function brief({
   lab = {},
   imaging = {},
   key,
+  plan,
   ...rest
 }: Brief): CaseFile {
   const [id, department, disease, ...also] = of
@@ -158,7 +160,7 @@ export function brief({
   return {
     ...rest,
     id,
-    care: careOf(id, findings),
+    care: careOf(id, findings, plan ?? (plans[id] as Plan)),
     department,
     disease,
     also,
