@@ -14,7 +14,8 @@ export class Control {
   private async send<T>(method: string, path: string, body?: unknown, identity = {}): Promise<T> {
     const reply = await fetch(this.base + path, {
       method,
-      headers: { 'Content-Type': 'application/json', ...identity },
+      // the server ends an idle connection just when a test uses it again
+      headers: { 'Content-Type': 'application/json', Connection: 'close', ...identity },
       body: body === undefined ? undefined : JSON.stringify(body),
     })
     if (!reply.ok) throw new Error(`${method} ${path}: ${reply.status} ${await reply.text()}`)

@@ -27,8 +27,8 @@ for (const part of PARTS) {
     for (const { name, pattern } of routes.filter((_, index) => index % PARTS.length === part)) {
       const path = pattern.replaceAll(/:(\w+)/g, (_, key: string) => examples[name]?.[key] ?? '1')
       await control.fault({ path: '*', delayMs: 100_000 })
-      await page.evaluate((to) => void window.appRouter.push(to), path)
-      await page.waitForTimeout(400)
+      await page.evaluate((to) => window.appRouter.push(to), path)
+      await page.waitForTimeout(300)
       await page.clock.runFor(1000)
       await page.waitForTimeout(200)
       await page.clock.fastForward(30_000)

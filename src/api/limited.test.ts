@@ -34,6 +34,7 @@ const sound = new Blob(['ah'], { type: 'audio/webm' })
 it.each<[string, () => Promise<unknown>, number]>([
   ['an ordinary call', () => diseaseAPI.getDepartments(), 30],
   ['a call with a longer limit of its own', () => patientWorkspaceAPI.generateDiagnosisHint(1), 120],
+  ['a call with more patience inside', () => limited(() => diseaseAPI.getDepartments(), 60), 60],
   ['a call that first reads a recording', () => speechAPI.recognize(sound), 45],
 ])('%s is given up in time and cancelled', async (_, call, seconds) => {
   const seen = outcome(limited(call))
@@ -48,7 +49,8 @@ it.each<[string, () => Promise<unknown>, number]>([
 
 it('cancels the call when its page ends, and leaves other calls alone', async () => {
   const page = new AbortController()
-  const seen = outcome(limited(() => diseaseAPI.getDepartments(), 30, page.signal))
+  const inner = () => limited(() => diseaseAPI.getDepartments())
+  const seen = outcome(limited(inner, 30, page.signal))
   void diseaseAPI.getDepartments()
   await vi.waitFor(() => expect(calls).toHaveLength(2))
   page.abort()

@@ -1,4 +1,5 @@
 import { trackAPI } from '@/api/track'
+import { limited } from '@/lib/limited'
 import { shellPlatform } from '@/native/shell'
 import { store } from '@/store'
 
@@ -11,7 +12,9 @@ let lastSeen = 0
 export async function trackEvent(event: string, extra: object = {}) {
   if (!store.isRealUser || !store.userId) return
   try {
-    await trackAPI.track({ event, ts: Date.now(), extra: { platform: shellPlatform(), ...extra } })
+    await limited(() =>
+      trackAPI.track({ event, ts: Date.now(), extra: { platform: shellPlatform(), ...extra } }),
+    )
   } catch {
     // a lost report is no one's trouble
   }

@@ -4,6 +4,7 @@ import { useRoute } from 'vue-router'
 import { assessmentAPI, type AssessmentAttempt } from '@/api/assessment'
 import { get, quietNetwork } from '@/api/call'
 import type { AssessmentBanner, AssessmentBannerInfo } from '@/features/assessments'
+import { limited } from '@/lib/limited'
 import { itemsOf } from '@/lib/reply'
 import { store } from '@/store'
 import { userTicket } from '@/store/userTicket'
@@ -34,10 +35,12 @@ export function usePendingAssessments(banner: Readonly<ShallowRef<Banner | null>
     if (!store.userId || store.isGuest || isShown() || onAssessmentPage.value) return
     const same = userTicket()
     try {
-      const [notifications, attempts] = await Promise.all([
-        get('/notification/my/list', { unread_only: true, page_size: 10 }, quietNetwork),
-        assessmentAPI.getMyList({ page: 1, page_size: 100 }).catch(() => null),
-      ])
+      const [notifications, attempts] = await limited(() =>
+        Promise.all([
+          get('/notification/my/list', { unread_only: true, page_size: 10 }, quietNetwork),
+          assessmentAPI.getMyList({ page: 1, page_size: 100 }).catch(() => null),
+        ]),
+      )
       if (!same()) return
       const submitted = itemsOf<AssessmentAttempt>(attempts)
         .filter(({ status }) => HANDED_IN.includes(status))

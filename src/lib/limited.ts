@@ -1,13 +1,15 @@
-import { withOptions } from './callOptions'
+import { addedOptions, withOptions } from './callOptions'
 
 /** How long a page waits, in seconds. A client method with a longer limit of its own is waited for. */
 export const PATIENCE = { call: 30, pictures: 60, ai: 180 }
 
 /**
  * The answer of `call`, unless it takes too long or `ended` aborts: then it rejects, and the requests that
- * `call` made before it first waited are cancelled.
+ * `call` made before it first waited are cancelled. Inside another `limited` it ends with that one, which waits for
+ * as long as this one may.
  */
 export function limited<T>(call: () => Promise<T>, seconds = PATIENCE.call, ended?: AbortSignal): Promise<T> {
+  const around = addedOptions()
   const request = new AbortController()
   return new Promise<T>((resolve, reject) => {
     let timer: ReturnType<typeof setTimeout> | undefined
@@ -21,6 +23,7 @@ export function limited<T>(call: () => Promise<T>, seconds = PATIENCE.call, ende
     function mayTake(ms: number) {
       if (ms <= longest) return
       longest = ms
+      around.mayTake?.(ms)
       clearTimeout(timer)
       timer = setTimeout(() => {
         console.warn(`No answer within ${ms / 1000} s`)
@@ -28,15 +31,16 @@ export function limited<T>(call: () => Promise<T>, seconds = PATIENCE.call, ende
       }, ms)
     }
     const leave = () => giveUp()
+    const ends = [ended, around.signal]
 
-    if (ended?.aborted) return leave()
-    ended?.addEventListener('abort', leave, { once: true })
+    if (ends.some((signal) => signal?.aborted)) return leave()
+    for (const signal of ends) signal?.addEventListener('abort', leave)
     mayTake(seconds * 1000)
     new Promise<T>((answer) => answer(withOptions({ signal: request.signal, mayTake }, call)))
       .then(resolve, reject)
       .finally(() => {
         clearTimeout(timer)
-        ended?.removeEventListener('abort', leave)
+        for (const signal of ends) signal?.removeEventListener('abort', leave)
       })
   })
 }

@@ -18,7 +18,7 @@ const FAILED_STAGES = ['load_fail', 'show_fail', 'timeout', 'abort']
 export async function reportAdEvents(events: AdEvent[]) {
   if (!Array.isArray(events) || !events.length) return
   try {
-    await request.post('/ad-events', { events }, { _skipAuthErrorHandling: true })
+    await request.post('/ad-events', { events }, { timeout: 30_000, _skipAuthErrorHandling: true })
   } catch (error) {
     console.debug('[adReporter] 上报失败:', reason(error))
   }

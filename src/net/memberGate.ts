@@ -1,4 +1,5 @@
 import { later } from '@/lib/later'
+import { limited } from '@/lib/limited'
 import { confirmDialog } from '@/ui/dialog'
 
 interface GateOptions {
@@ -34,6 +35,6 @@ export function trackFunnel(stage: string, feature = '') {
     const { store } = await import('@/store')
     if (!store.isRealUser) return
     const { membershipAPI } = await import('@/api/membership')
-    await membershipAPI.funnelEvent(stage, feature)
+    await limited(() => membershipAPI.funnelEvent(stage, feature))
   })
 }

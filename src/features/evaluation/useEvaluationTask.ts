@@ -1,5 +1,6 @@
 import { reactive, ref } from 'vue'
 import { evaluationTaskAPI, type EvaluationKind, type EvaluationTask } from '@/api/evaluationTask'
+import { limited } from '@/lib/limited'
 import { showToast } from '@/ui/toast'
 import { usePolling } from '@/ui/usePolling'
 import { useRun } from '@/ui/useRun'
@@ -12,7 +13,7 @@ export function useEvaluationTask(kind: EvaluationKind, id: string, arrived: () 
   const status = ref<EvaluationTask['status']>()
 
   async function look() {
-    const { success, data } = await evaluationTaskAPI.getTaskByTarget(kind, id)
+    const { success, data } = await limited(() => evaluationTaskAPI.getTaskByTarget(kind, id))
     return success ? data?.status : undefined
   }
 

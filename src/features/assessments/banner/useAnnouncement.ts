@@ -2,6 +2,7 @@ import { useIntervalFn } from '@vueuse/core'
 import { computed, ref } from 'vue'
 import { assessmentAPI } from '@/api/assessment'
 import type { Id } from '@/api/call'
+import { limited } from '@/lib/limited'
 import { refusalOf } from '@/lib/reply'
 import { local } from '@/lib/storage'
 import { userTicket } from '@/store/userTicket'
@@ -84,7 +85,9 @@ export function useAnnouncement() {
 
   /** The announcement with the server's present times. */
   async function withLiveFacts(info: AssessmentBannerInfo): Promise<AssessmentBannerInfo> {
-    const { name, start_time, end_time, created_at } = await assessmentAPI.getSummary(info.assessment_id)
+    const { name, start_time, end_time, created_at } = await limited(() =>
+      assessmentAPI.getSummary(info.assessment_id),
+    )
     return {
       assessment_id: info.assessment_id,
       assessment_name: name || info.assessment_name,
