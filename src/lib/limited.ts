@@ -34,13 +34,13 @@ export function limited<T>(call: () => Promise<T>, seconds = PATIENCE.call, ende
     const ends = [ended, around.signal]
 
     if (ends.some((signal) => signal?.aborted)) return leave()
-    for (const signal of ends) signal?.addEventListener('abort', leave)
+    for (const signal of ends) signal?.addEventListener?.('abort', leave)
     mayTake(seconds * 1000)
     new Promise<T>((answer) => answer(withOptions({ signal: request.signal, mayTake }, call)))
       .then(resolve, reject)
       .finally(() => {
         clearTimeout(timer)
-        for (const signal of ends) signal?.removeEventListener('abort', leave)
+        for (const signal of ends) signal?.removeEventListener?.('abort', leave)
       })
   })
 }

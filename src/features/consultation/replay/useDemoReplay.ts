@@ -69,19 +69,23 @@ export function useDemoReplay(consultationId: string) {
     unsure = false
   }
 
-  async function fetchReplay(call: () => Promise<DemoReplayReply>) {
-    const { replay: record } = await limited(call, PATIENCE.ai, alive.signal)
+  async function fetchReplay(call: () => Promise<DemoReplayReply>, seconds?: number) {
+    const { replay: record } = await limited(call, seconds, alive.signal)
     if (!record) throw new Error('No replay')
     return record
   }
 
   /** Prepares the replay or makes another one, and begins to play it. */
-  async function open(call: () => Promise<DemoReplayReply>, failed: (error: unknown) => Failure) {
+  async function open(
+    call: () => Promise<DemoReplayReply>,
+    failed: (error: unknown) => Failure,
+    seconds?: number,
+  ) {
     loading.value = true
     failure.value = null
     turnError.value = ''
     try {
-      const record = await fetchReplay(call)
+      const record = await fetchReplay(call, seconds)
       if (!alive()) return
       take(record)
       play()
@@ -118,6 +122,8 @@ export function useDemoReplay(consultationId: string) {
           '权益次数不足，无法重新生成',
           '权益次数不足，无法重新生成',
         ),
+      // each one costs a use of the day, while preparing may be tried again
+      PATIENCE.ai,
     )
   }
 
