@@ -1,5 +1,4 @@
 export { formatAge, formatPatientAge } from './model/patientAge'
-export { default as TrainingHeader } from './hub/TrainingHeader.vue'
 export { isDiseaseHidden } from './model/record'
 export { formatHistoryTime, formatRecordTime } from './model/recordTimes'
 export { scenarioIcon } from './model/scenarios'
