@@ -14,7 +14,9 @@ async function submit(c: Context) {
   mine(c, userId)
   const body = await c.req.json<Partial<Feedback>>()
   const content = text(body.content).trim()
-  if (!content) return refuse(400, '反馈内容不能为空')
+  const aboutQuestion = body.target_type === 'question'
+  // what is wrong with a question is said by the type already
+  if (!content && !aboutQuestion) return refuse(400, '反馈内容不能为空')
   feedback.add({
     id: nextId('fb'),
     user_id: userId,
@@ -24,7 +26,7 @@ async function submit(c: Context) {
     contact: text(body.contact),
     images: Array.isArray(body.images) ? body.images.filter((image) => typeof image === 'string') : [],
     reply: null,
-    ...(body.target_type === 'question' && {
+    ...(aboutQuestion && {
       target_type: 'question',
       type: text(body.type),
       question_snapshot: body.question_snapshot ?? null,

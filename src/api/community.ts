@@ -45,6 +45,13 @@ export interface LikeReply {
   like_count?: number
 }
 
+/** The address of a stored picture, in one of two places. */
+export interface ImageReply {
+  success?: boolean
+  url?: string
+  data?: { url?: string }
+}
+
 export interface CommentBody {
   content: string
   reply_to_comment_id?: Id
@@ -138,5 +145,5 @@ export const communityAPI = {
 
   submitReport: (body: ReportBody) => post('/community/reports', body),
   /** The form holds one image under "file" and its "folder". */
-  uploadImage: (image: FormData) => upload('/community/uploads/image', image, seconds(120)),
+  uploadImage: (image: FormData) => upload<ImageReply>('/community/uploads/image', image, seconds(120)),
 }

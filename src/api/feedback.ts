@@ -5,7 +5,7 @@ interface QuestionSnapshot {
   content?: string
   options?: unknown[]
   correct_answer?: unknown
-  seq_no?: number
+  seq_no?: number | null
 }
 
 export interface QuestionError {

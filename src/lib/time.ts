@@ -61,3 +61,10 @@ export function formatMonthDay(value: DateInput) {
   const date = parseDateInput(value)
   return date ? `${date.getMonth() + 1}月${date.getDate()}日 ${clockOf(date)}` : ''
 }
+
+/** "今天 14:05", else "2025-12-21", or the empty text. */
+export function formatShortDate(value: DateInput) {
+  const date = parseDateInput(value)
+  if (!date) return ''
+  return localDay(date) === localDay(new Date()) ? `今天 ${clockOf(date)}` : localDay(date)
+}
