@@ -385,3 +385,11 @@ test('who takes over between two rounds asks on at once', async ({ page, control
   await expect(field(page)).toBeEnabled()
   expect(await roundsAsked(control)).toBe(asked)
 })
+
+test('who takes over in mid-round sees that round to its end', async ({ page, control }) => {
+  await open(page, await guidedTalk(control))
+  await button(page, '我来接管').click()
+  await expect(field(page)).toBeFocused()
+  await expect(log(page).getByText('🧭 AI 引导')).toHaveCount(1)
+  expect(await roundsAsked(control)).toBe(1)
+})

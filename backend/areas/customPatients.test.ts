@@ -29,7 +29,7 @@ async function start(patient: Awaited<ReturnType<typeof make>>, fields: object =
   return { consultationId }
 }
 
-it('scores a talk with a custom patient, also when the patient was deleted meanwhile', async () => {
+it('scores a talk with a custom patient, forms included, also when the patient was deleted meanwhile', async () => {
   const patient = await make({ extra_requirement: '老年男性，合并糖尿病' })
   expect(patient.disease_name).toBe('自发性气胸（左侧）．＊')
   expect(patient.gender).toBe('男')
@@ -41,6 +41,8 @@ it('scores a talk with a custom patient, also when the patient was deleted meanw
   expect(await say('有糖尿病吗？')).toMatch(/有糖尿病|七八年/)
   await call(`/consultation/member/custom-patient/${patient.id}`, {}, 'DELETE')
   await call('/consultation/exam', { ...talk, type: 'physical', items: ['肺部听诊'] })
+  await call('/consultation/scale', { ...talk, scale_id: 'nrs', answers: [6] })
+  await call('/consultation/orders', { ...talk, medications: [], treatments: ['吸氧'] })
   await call('/consultation/end', talk)
   await vi.waitFor(() => expect(consultationById(talk.consultationId)?.ai_score).toBeGreaterThan(0), 30_000)
   const { growth } = await call<GrowthCurveReply>('/consultation/member/growth-curve')

@@ -7,12 +7,24 @@ export interface SpeechOptions {
   consultationId?: Id | null
 }
 
+export interface SpeechRecognitionReply {
+  success: boolean
+  /** Empty when nobody spoke. */
+  text?: string
+}
+
+export interface SpeechSynthesisReply {
+  success: boolean
+  audio_base64?: string
+  content_type?: string
+}
+
 export const speechAPI = {
   recognize: async (audio: Blob, consultationId: Id | null = null) => {
     const added = addedOptions()
     const { base64, type } = await audioPart(audio)
     return withOptions(added, () =>
-      post<{ success: boolean; text?: string }>(
+      post<SpeechRecognitionReply>(
         '/speech/recognize',
         { audio_base64: base64, mimeType: type, consultationId: filled(consultationId) },
         seconds(45),
@@ -20,7 +32,7 @@ export const speechAPI = {
     )
   },
   synthesize: (text: string, { voice, gender, age, consultationId }: SpeechOptions = {}) =>
-    post('/speech/synthesize', {
+    post<SpeechSynthesisReply>('/speech/synthesize', {
       text,
       voice: filled(voice),
       gender: filled(gender),

@@ -20,8 +20,15 @@ export interface Verdict {
   reference: string
 }
 
+interface Ending {
+  openedAt: number
+  look: () => Promise<unknown>
+  /** Also a name that only resembles the right one counts. */
+  lenient: boolean
+}
+
 /** Closes the running consultation; a hidden disease has to be named first. */
-export function useEnding(openedAt: number, look: () => Promise<unknown>) {
+export function useEnding({ openedAt, look, lenient }: Ending) {
   const run = useRun()
   const lock = useSubmitLock()
 
@@ -73,7 +80,7 @@ export function useEnding(openedAt: number, look: () => Promise<unknown>) {
       const reply = await close(diagnosis, '提交诊断')
       if (!reply) return
       const reference = store.selectedSymptom?.name ?? ''
-      const correct = Boolean(reply.diagnosis_correct) || namesDisease(diagnosis, reference)
+      const correct = Boolean(reply.diagnosis_correct) || (lenient && namesDisease(diagnosis, reference))
       verdict.value = { correct, diagnosis, reference }
     })
 

@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, markRaw, shallowRef } from 'vue'
 import type { ConsultationRecord } from '@/api/consultation'
 import { errorText } from '@/lib/reply'
 import { store } from '@/store'
@@ -7,9 +7,8 @@ import { showToast } from '@/ui/toast'
 import { useConsultationTurn } from './useConsultationTurn'
 import { useDraft } from './useDraft'
 
-const said = (sender: 'doctor' | 'patient', content: string): ConsultationMessage => ({
-  sender,
-  content,
+const said = (line: Pick<ConsultationMessage, 'sender' | 'content' | 'canSpeak'>): ConsultationMessage => ({
+  ...line,
   timestamp: new Date().toISOString(),
 })
 
@@ -19,10 +18,12 @@ interface Surroundings {
   onAnswer: () => void
   /** The record as the server has it now. */
   look: () => Promise<ConsultationRecord | null>
+  /** An answer that breaks off is marked in the talk, without a notice. */
+  quiet?: boolean
 }
 
 /** What the trainee types and sends, and what comes back into the running consultation. */
-export function useInterview({ onAnswer, look }: Surroundings) {
+export function useInterview({ onAnswer, look, quiet = false }: Surroundings) {
   const { waiting, partial, ask } = useConsultationTurn()
   const draft = useDraft()
 
@@ -40,12 +41,12 @@ export function useInterview({ onAnswer, look }: Surroundings) {
   })
 
   /** The answer while it grows. It is read where it is drawn, so that nothing else follows each piece. */
-  const answer: ConsultationMessage = {
+  const answer: ConsultationMessage = markRaw({
     sender: 'patient',
     get content() {
       return partial.value
     },
-  }
+  })
   const withoutHalf = () => store.chatHistory.filter((line) => line !== half.value)
   const lines = computed(() => (waiting.value ? [...withoutHalf(), answer] : store.chatHistory))
 
@@ -53,7 +54,7 @@ export function useInterview({ onAnswer, look }: Surroundings) {
     if (!text) return
     if (half.value) store.setChatHistory(withoutHalf())
     half.value = undefined
-    store.addChatMessage(said('patient', text))
+    store.addChatMessage(said({ sender: 'patient', content: text, canSpeak: true }))
     draft.sent.value = ''
   }
 
@@ -75,7 +76,7 @@ export function useInterview({ onAnswer, look }: Surroundings) {
       if (result?.text) onAnswer()
       if (result?.error) {
         if (result.text) half.value = lastLine()
-        showToast(result.error, 'error')
+        if (!result.text || !quiet) showToast(result.error, 'error')
       }
       return Boolean(result?.text)
     } catch (error) {
@@ -86,6 +87,12 @@ export function useInterview({ onAnswer, look }: Surroundings) {
     }
   }
 
+  async function say(line: string) {
+    half.value = undefined
+    store.addChatMessage(said({ sender: 'doctor', content: line }))
+    await deliver(line)
+  }
+
   async function send() {
     const line = draft.typed.value.trim()
     if (!line || waiting.value) return
@@ -93,9 +100,13 @@ export function useInterview({ onAnswer, look }: Surroundings) {
     if (missing.value === 'answer' && !(await retry())) return
     if (draft.typed.value.trim() !== line) return
     draft.typed.value = ''
-    half.value = undefined
-    store.addChatMessage(said('doctor', line))
-    await deliver(line)
+    await say(line)
+  }
+
+  /** A spoken line. Where an earlier one is still without an answer, it waits in the field. */
+  async function sendSpoken(line: string) {
+    if (!waiting.value && (missing.value !== 'answer' || (await retry()))) return say(line)
+    draft.typed.value = [draft.typed.value.trim(), line].filter(Boolean).join(' ')
   }
 
   async function retry() {
@@ -120,6 +131,7 @@ export function useInterview({ onAnswer, look }: Surroundings) {
     lines,
     missing,
     send,
+    sendSpoken,
     retry,
     catchUp,
   }
