@@ -9,7 +9,9 @@ async function openLogin(page: Page) {
   const ids = new Map<string | null, string>()
   page.on('response', async (reply) => {
     if (!reply.url().endsWith('/captcha/generate')) return
-    const { data } = (await reply.json()) as { data?: { image: string; captcha_id: string } }
+    const { data } = (await reply.json().catch(() => ({}))) as {
+      data?: { image: string; captcha_id: string }
+    }
     if (data) ids.set(data.image, data.captcha_id)
   })
   await page.goto('/login')
@@ -19,8 +21,9 @@ async function openLogin(page: Page) {
     picture,
     field,
     async answer() {
-      const id = ids.get(await picture.getAttribute('src'))
-      const reply = await page.request.get(`/__control/captcha/${id}`)
+      const id = async () => ids.get(await picture.getAttribute('src'))
+      await expect.poll(id).toBeDefined()
+      const reply = await page.request.get(`/__control/captcha/${await id()}`)
       await field.fill(((await reply.json()) as { text: string }).text)
     },
     agree: () => page.getByText('我已阅读并同意').click({ position: { x: 5, y: 10 } }),

@@ -116,6 +116,22 @@ export async function signOut() {
   await openPage('/')
 }
 
+let closing = false
+
+/**
+ * Deletes the account and leaves with it at once. What the server says meanwhile to other calls of a person who is
+ * gone explains nothing.
+ */
+export async function closeAccount(remove: () => Promise<unknown>) {
+  closing = true
+  try {
+    await remove()
+    store.logout()
+  } finally {
+    closing = false
+  }
+}
+
 let explaining = false
 
 /**
@@ -123,6 +139,7 @@ let explaining = false
  * The offline page keeps its user and stays where it is.
  */
 export async function sessionEnded(message: string) {
+  if (closing) return
   if (!isOfflinePage) store.logout()
   if (explaining) return
   explaining = true
