@@ -80,7 +80,12 @@ export function assessed(c: Context, body: Body): Omit<Turn, 'message'> {
   const lines = messages.flatMap(({ role, content }) =>
     role === 'user' ? [{ content: String(content ?? '') }] : [],
   )
-  return { file, patient, scenario: scenarioOf(body.scenario_type).key as ScenarioKey, lines }
+  return {
+    file,
+    patient: { ...patient, today: now() },
+    scenario: scenarioOf(body.scenario_type).key as ScenarioKey,
+    lines,
+  }
 }
 
 async function turnOf(c: Context): Promise<Turn> {

@@ -105,8 +105,10 @@ export function consultationById(id: unknown) {
 const knownCase = ({ disease_id }: Consultation) =>
   cases.find(({ id }) => id === disease_id) ?? customCase(disease_id)
 export const caseOf = (one: Consultation): CaseFile => knownCase(one) ?? refuse(404, '这个病例已经下架')
-export const patientOf = (one: Consultation): Patient =>
-  readPatient(caseOf(one), one.patient_info ?? {}, one.id)
+export const patientOf = (one: Consultation): Patient => ({
+  ...readPatient(caseOf(one), one.patient_info ?? {}, one.id),
+  today: one.start_time,
+})
 
 export const linesOf = ({ chat_history }: Consultation): Line[] =>
   chat_history.flatMap((message) => (message.sender === 'doctor' ? [message] : []))

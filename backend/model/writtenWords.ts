@@ -117,6 +117,7 @@ const FACETS: Record<Facet, string> = {
   course: '加重 好转 进展 现',
   treatment: '服用 口服 自服 治疗 就诊 用药',
   effect: '缓解 好转 无效',
+  called: '',
   quit: '戒',
   colour: '色',
   amount: '每日 量 次',

@@ -179,4 +179,6 @@ export interface Patient {
   comm_style: CommStyle
   emotion: Emotion
   comorbidity: 'none' | 'one' | 'multiple'
+  /** When the talk takes place. */
+  today?: string
 }

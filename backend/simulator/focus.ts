@@ -1,6 +1,7 @@
 import type { CaseFile, Patient } from './case'
 import type { Clause } from './listener/hear'
 import { plain } from './listener/plain'
+import { wordsFor } from './listener/words'
 import { matter, recall, sentencesIn } from './recall'
 import { isSymptom, PAINS } from './symptoms'
 import type { Facet, Topic } from './topics'
@@ -43,10 +44,11 @@ const SIDES: Partial<Record<Topic, string>> = {
   alcohol: HABITS,
   exercise: 'amount pattern',
   diet: 'amount pattern',
-  medication: 'onset amount effect pattern trigger',
+  medication: 'onset amount effect pattern trigger called quit',
+  remedy: 'onset amount effect called',
   allergy: 'onset severity',
-  surgery: 'onset site trigger',
-  hospital: 'onset amount trigger',
+  surgery: 'onset site trigger called treatment course effect amount',
+  hospital: 'onset amount trigger treatment',
   injury: 'onset site trigger severity',
   before: 'onset treatment effect amount pattern course relief severity',
   family: 'treatment',
@@ -80,14 +82,38 @@ const ORGANS: ReadonlyArray<readonly [RegExp, readonly Topic[]]> = [
   [/偏头痛/, ['headache']],
   [/哮喘|气喘/, ['breathless']],
 ]
+const BLEEDS: readonly Topic[] = [
+  'vaginalBleeding',
+  'bloodVomit',
+  'hemoptysis',
+  'bloodUrine',
+  'blackStool',
+  'bleeding',
+]
+/** Happened on some day, which "上次是哪天" asks for. */
+const DATED: ReadonlySet<Topic> = new Set<Topic>([
+  'surgery',
+  'hospital',
+  'menses',
+  'tests',
+  'births',
+  'injury',
+  'travel',
+  'vaccine',
+])
+const OF_PILLS: ReadonlySet<Topic> = new Set<Topic>(['usage', 'dose', 'regular', 'lapse'])
+const HARMS: ReadonlySet<Topic> = new Set<Topic>(['selfHarm', 'mood', 'interest', 'plan'])
 const EASES: ReadonlySet<Topic> = new Set<Topic>(['vomit', 'gas', 'stool', 'diarrhea'])
 const CHEST: ReadonlySet<Topic> = new Set<Topic>(['chestTight', 'breathless', 'chestPain'])
 const OTHERS: ReadonlySet<Topic> = new Set<Topic>(['family', 'parents', 'contact', 'smokers', 'companion'])
 const THEN = /当时|那时|那次|那回|上次|后来|当年/
+/** "吃了多久" asks of the pills, "多久了" of the illness. */
+const TAKES = /[吃用喷抹涂打贴滴喝喂输含服]|药/
 const takes = (topic: Topic, side: Facet, text: string) =>
+  !(topic === 'remedy' && side === 'onset' && !TAKES.test(text)) &&
   !(topic === 'before' && (side === 'treatment' || side === 'effect') && !THEN.test(text)) &&
   (SIDES[topic] ?? (ILLS.has(topic) ? PAST : '')).split(' ').includes(side) &&
-  (side !== 'treatment' || THEN.test(text) || /治/.test(text))
+  (side !== 'treatment' || topic === 'surgery' || topic === 'hospital' || THEN.test(text) || /治/.test(text))
 
 /** What "it", "the pain" and "then" are at this point of the talk. */
 export class Focus {
@@ -106,7 +132,8 @@ export class Focus {
     return this.last
   }
 
-  turnTo(topic: Topic, absent: boolean) {
+  turnTo(told: Topic, absent: boolean) {
+    const topic = OF_PILLS.has(told) ? 'medication' : told
     // A pain that only spreads there is still the same pain.
     if (isSymptom(topic) && !absent && !matter(this.file, this.patient, topic)) return
     if (absent) {
@@ -132,6 +159,20 @@ export class Focus {
       'aches'
     )
   }
+
+  /** Whether the pain that the talk is about sits there. */
+  sits(part: string) {
+    const pain = this.hurting()
+    const known = matter(this.file, this.patient, pain)
+    return (
+      wordsFor(pain).includes(part) ||
+      Boolean(known && sentencesIn(known).slice(0, 2).join('').includes(part))
+    )
+  }
+
+  /** "血是什么颜色": the blood of whatever bleeds. */
+  private bleeding = () =>
+    [this.last, this.symptom, ...BLEEDS].find((topic) => BLEEDS.includes(topic) && !this.absent(topic))
 
   /** "肿几天了" of a tooth whose gum is swollen. */
   private speaksOf(words: Clause['words']) {
@@ -163,7 +204,7 @@ export class Focus {
   /** What a question asks of this patient: the topic and its side. */
   meant(question: Clause, before?: Topic): { topic: Topic; side: Facet | undefined } {
     const topic = this.about(question, before)
-    const { side, text } = question
+    const { side, text, words } = question
     // "疼的时候吃什么药"
     if (topic === 'medication' && /(疼|痛|犯|难受|发作)的?时候/.test(text))
       return { topic: this.file.main, side: 'treatment' }
@@ -179,11 +220,22 @@ export class Focus {
     const pains: readonly string[] = PAINS
     if (pains.includes(topic) && pains.includes(main) && vague(topic) && !vague(main))
       return { topic: main, side }
-    if (topic === 'menses' && side === 'onset' && /上次|最后|末次|来的|几号/.test(text))
+    // "吃的什么降压药" of somebody who has said that he takes some
+    const which = !side && /(?<!为)什么|(?<!为)啥|哪/.test(text) && words.some(({ kind }) => kind === 'drug')
+    if (topic === 'medication' && which && this.knows(topic, 'called')) return { topic, side: 'called' }
+    if (topic === 'menses' && side === 'onset' && /上次|最后|末次|来的|几号|几天(?!了)/.test(text))
       return { topic, side: undefined }
     // "什么时候发烧" of a fever that comes every afternoon
     const usually = side === 'onset' && /什么时候(会|最|容易)?[^的了起始来]*$/.test(plain(text))
     return { topic, side: usually && this.knows(topic, 'pattern') ? 'pattern' : side }
+  }
+
+  /** Whose name or dose is asked for: of what was told last, else of whatever is taken. */
+  private pills(text: string): Topic {
+    if (takes(this.last, 'called', text)) return this.last
+    const known = (topic: Topic) => matter(this.file, this.patient, topic) && !this.absent(topic)
+    const lately = /了|这次|这回/.test(text) && known('remedy')
+    return lately || !known('medication') ? 'remedy' : 'medication'
   }
 
   /** What a question is about for this patient. */
@@ -194,6 +246,10 @@ export class Focus {
       return side && !this.knows(pain, side) && this.knows(main, side) ? main : pain
     }
     if (implied) {
+      if (side === 'called' || (side === 'amount' && /[片粒颗喷]/.test(text))) return this.pills(text)
+      if (this.last === 'remedy' && !side) return this.symptom
+      const blood = side && /血(?![压糖脂氧型常])/.test(text) && this.bleeding()
+      if (blood) return blood
       const part = words.some(({ kind }) => kind === 'part')
       if (part && EVERYWHERE.has(this.last)) return this.last
       if (part && !side && isSymptom(meaning) && meaning !== this.last) return meaning
@@ -207,9 +263,13 @@ export class Focus {
       if (/他|她/.test(text) && OTHERS.has(this.last)) return this.last
       // "那次怎么好的" in the middle of this illness
       const then =
-        (side === 'onset' && /上次|上回/.test(text)) ||
+        (side === 'onset' && /上次|上回/.test(text) && !DATED.has(this.last)) ||
         (side && THEN.test(text) && /^(treatment|relief|effect)$/.test(side))
-      if (then && (isSymptom(this.last) || ILLS.has(this.last)) && matter(this.file, this.patient, 'before'))
+      if (
+        then &&
+        (isSymptom(this.last) || !DATED.has(this.last)) &&
+        matter(this.file, this.patient, 'before')
+      )
         return 'before'
       if (!isSymptom(this.last) && !ill && (!side || takes(this.last, side, text))) return this.last
       // "吃的什么药" after the high blood pressure
@@ -219,10 +279,14 @@ export class Focus {
       // "吃过什么药": where nothing was taken for this illness, the other pills.
       const pills = side === 'treatment' && /药/.test(text) && !this.knows(this.file.main, side)
       if (pills && matter(this.file, this.patient, 'medication')) return 'medication'
-      return !side || this.knows(this.symptom, side) || !this.knows(this.file.main, side)
-        ? this.symptom
-        : this.file.main
+      const vague = (topic: Topic) => recall(this.file, this.patient, topic, side).vague
+      const { symptom } = this
+      const { main } = this.file
+      if (!side || this.knows(symptom, side)) return symptom
+      return this.knows(main, side) || (vague(symptom) && !vague(main)) ? main : symptom
     }
+    // "试过没有" of the cigarettes
+    if (meaning === 'plan' && !HARMS.has(this.last)) return this.last
     const topic = this.people(meaning as Topic)
     // "吐完舒服点没": does it hurt less?
     if (side === 'relief' && EASES.has(topic) && !this.knows(topic, side)) return this.file.main

@@ -7,8 +7,9 @@ import { listen, mentions, type Heard } from './listen'
 import { hear, UNSURE, type Clause, type ClauseAct } from './listener/hear'
 import * as manner from './manner'
 import { ownWords, shares } from './ownWords'
+import { soreness } from './parts'
 import { puzzled, reactTo } from './reactions'
-import { matter, recall, sinceWhen, taken, type Memory } from './recall'
+import { matter, neglect, recall, taken, type Memory } from './recall'
 import { checked } from './summary'
 import { isSymptom, type SymptomId } from './symptoms'
 import type { Facet, Topic } from './topics'
@@ -54,6 +55,7 @@ const PASSING: ReadonlySet<ClauseAct> = new Set<ClauseAct>([
 const SOOTHES: ReadonlySet<ClauseAct> = new Set<ClauseAct>(['comfort', 'privacy', 'spared'])
 const ALARMS: ReadonlySet<string> = new Set(['news.bad', 'operate', 'admit', 'verdict', 'rude'])
 const THEN = /当时|那时|那次|那回/
+const NEGLECT = /(为什么|为啥|怎么)(就|也)?(不|没)/
 /** Asks for one cause among others: "吃坏东西了吗", not "吃了什么". */
 const OPEN = /什么|啥|哪|怎么|为何|多少|几/
 
@@ -69,8 +71,6 @@ class Talk {
   private readonly trusted = new Set<Topic>()
   private readonly reacted = new Set<readonly string[]>()
   private held: string[] = []
-  /** What was last asked of a thing: after the pills "吃了多久" means them. */
-  private lastSide: Facet | undefined
   private comforted = false
   private ownQuestions = 0
   private puzzles = 0
@@ -262,19 +262,27 @@ class Talk {
       const thought = this.consider(question, before)
       if (!thought) continue
       const { topic, side, answer, absent, dodge } = thought
-      before = topic
+      before = side === 'treatment' && topic === this.file.main ? 'remedy' : topic
       const denied = absent && answer.length === 1 && !side && !answer[0]?.includes('，')
       if (!denied && told >= limit) {
         exchange.lost++
         continue
       }
       const key = side ? `${topic}.${side}` : topic
-      if (heard.has(key)) continue
+      // "刚开始哪儿疼，现在哪儿疼" wants all that there is to tell of it.
+      if (heard.has(key)) {
+        const more = this.held.shift()
+        if (more && !denied) parts.push(more)
+        continue
+      }
       heard.add(key)
       const repeats = this.repeats(key, question.text)
       if (repeats) exchange.repeated++
       exchange.asked.push(key, ...this.alsoAsked(topic, side, question.text))
-      if (!denied || !isSymptom(topic)) this.focus.turnTo(topic, absent)
+      // After "吃了布洛芬" one goes on about the pills.
+      const pills = side === 'treatment' && !absent && !answer[0]?.startsWith('没')
+      if (pills && topic === this.file.main) this.focus.turnTo('remedy', false)
+      else if (!denied || !isSymptom(topic)) this.focus.turnTo(topic, absent)
       if (denied && question.claim === undefined) {
         denials.push((answer[0] ?? '').replace(/。$/, ''))
         this.said.note(answer[0] ?? '', this.turn)
@@ -329,13 +337,12 @@ class Talk {
     const own = certainty < 0.6 && !implied && ownWords(file, patient, text, { least: 0.5 })
     if (own) return known(own.answer, own.topic, question.side)
     const { topic, side } = this.focus.meant(question, before)
+    const part = words.find(({ kind }) => kind === 'part')
+    if (question.meaning === 'pain' && part && !this.focus.sits(part.text))
+      return { ...soreness(file, patient, part.text), topic, side: 'radiation' }
+    const reason = topic === 'delay' || (topic === 'surgery' && NEGLECT.test(text))
+    if (reason) return { ...neglect(file, patient, this.focus.topic), topic: 'delay', side: undefined }
     const drugs = words.filter(({ kind }) => kind === 'drug')
-    const since =
-      side === 'onset' &&
-      ((this.lastSide === 'treatment' && /[吃用喝打抹贴输](了|的$)/.test(text)) ||
-        /(几天|多久).?药/.test(text))
-    this.lastSide = side
-    if (since) return known(sinceWhen(file, patient), topic, side)
     const pills = drugs.length > 0 && (topic === 'medication' || side === 'treatment' || implied)
     const memory = pills ? taken(file, patient, drugs, side) : this.remembered(topic, side, Boolean(implied))
     return { ...memory, topic, side }
@@ -425,6 +432,9 @@ class Talk {
       this.said.note(next, this.turn)
       return [next]
     }
+    // "然后呢" after a single fact asks for nothing about the illness.
+    if (!isSymptom(this.focus.topic) && this.turn > 3)
+      return [this.choose(['就这些，别的我也说不上来了。', '没别的了，就是这样。'], 'enough')]
     for (const topic of new Set([this.focus.topic, this.file.main])) {
       const known = matter(this.file, this.patient, topic)
       for (const side of ['character', 'site', 'pattern', 'course', 'onset', 'severity'] as const) {

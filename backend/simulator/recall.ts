@@ -70,6 +70,9 @@ function build(file: CaseFile, { gender, age }: Patient) {
   return `${gender === '男' ? '一米七二' : '一米六'}，${pounds} 斤上下。`
 }
 
+const dayOf = (day: Date) =>
+  `今天星期${'日一二三四五六'[day.getDay()]}，${day.getFullYear()} 年 ${day.getMonth() + 1} 月 ${day.getDate()} 号。`
+
 /** Whether the hand on the sore place hurts, by what the examination finds. */
 const tender = ({ findings }: CaseFile, sign: RegExp) =>
   Object.entries(findings.physical).some(
@@ -94,12 +97,18 @@ function personal(file: CaseFile, patient: Patient, topic: FactId): string | nul
     }
     case 'marriage':
       return file.child ? '就这一个孩子。' : age > 58 ? '早结婚了，孩子都成家了。' : count(age)
+    case 'day':
+      return patient.today ? dayOf(new Date(patient.today)) : null
     case 'touch':
       return tender(file, /压痛|触痛|叩/) ? '疼，您轻点。' : null
     case 'rebound':
       return tender(file, /反跳痛/) ? '嘶……松手更疼。' : null
     case 'fertility':
       return age > 42 ? '不要了，这个岁数了。' : age < 20 ? '还早着呢，没想过。' : '以后还想要的。'
+    case 'usage':
+      return recall(file, patient, 'medication').absent ? '平时不吃药。' : null
+    case 'dose':
+      return recall(file, patient, 'medication').absent ? '平时不吃药。' : '今天还没来得及吃。'
     case 'regular':
       return recall(file, patient, 'medication').absent ? '平时不吃药。' : '大多数时候记得，忙起来就忘。'
     case 'build':
@@ -108,7 +117,7 @@ function personal(file: CaseFile, patient: Patient, topic: FactId): string | nul
       return gender === '男' ? '啊？大夫，我是男的。' : null
     case 'births':
       if (gender === '男') return count(age)
-      return age < 31 ? '还没生过。' : '生过一个，没流过产。'
+      return age < 31 ? '还没生过。' : '生过一个，顺产的，没流过产。'
     case 'cold':
     case 'stress': {
       const cause = matter(file, patient, file.main)?.trigger
@@ -148,6 +157,10 @@ const HEALTHY = /没(得过)?什么(大)?(病|毛病)|身体(一直)?(挺|还|�
 export function matter(file: CaseFile, patient: Patient, topic: Topic): Matter | null {
   const persona = file.people[patient.persona] ?? file.people[0]
   const own = persona?.matters?.[topic] ?? file.matters[topic]
+  if (!own && topic === 'remedy') {
+    const treatment = matter(file, patient, file.main)?.treatment
+    return treatment ? { say: treatment } : null
+  }
   const others = broughtAlong(file, patient).flatMap((matters) => {
     const entry = matters[topic]
     return entry ? [matterOf(entry)] : []
@@ -163,6 +176,8 @@ export function matter(file: CaseFile, patient: Patient, topic: Topic): Matter |
 
 /** Whether what was taken did any good. */
 function effect(file: CaseFile, patient: Patient, topic: Topic): Memory {
+  const known = matter(file, patient, topic)?.effect ?? matter(file, patient, 'remedy')?.effect
+  if (known) return { answer: list(known), absent: false }
   const sources = [matter(file, patient, topic), matter(file, patient, file.main)]
   const told = sources.flatMap((known) =>
     [known?.treatment, known?.relief].flatMap((side) => (side ? list(side) : [])),
@@ -196,12 +211,6 @@ const RELATIVE = /我[爸妈哥姐弟妹舅姨姑爷奶]/
 /** Where pills may come up besides the daily ones. */
 const TAKEN: readonly Facet[] = ['treatment', 'relief', 'effect']
 
-/** How long somebody has taken something for this illness. */
-export function sinceWhen(file: CaseFile, patient: Patient) {
-  const told = matter(file, patient, file.main)?.treatment
-  return (told && list(told).find((text) => TELLS.onset?.test(text))) || '就这两天吃的。'
-}
-
 /** How people speak of drugs whose names they don't know. */
 const SPOKEN: Record<string, RegExp> = {
   inhaler: /喷|吸/,
@@ -225,6 +234,12 @@ export function taken(file: CaseFile, patient: Patient, drugs: readonly Word[], 
   ]
   const same = (text: string) =>
     wordsOf(text).some(({ kind, id }) => kind === 'drug' && drugs.some((drug) => drug.id === id))
+  if (side && side !== 'treatment')
+    for (const topic of ['medication', 'remedy'] as const) {
+      const pills = matter(file, patient, topic)
+      const answer = pills?.[side]
+      if (answer && sentencesIn(pills).some(same)) return { answer: list(answer), absent: false }
+    }
   const named = sentences.filter((text) => drugs.some((drug) => plain(text).includes(drug.text)))
   // "吃阿司匹林几年了"
   const found = named.find((text) => side && TELLS[side]?.test(text)) ?? named[0] ?? sentences.find(same)
@@ -304,6 +319,16 @@ const NOW: ReadonlySet<Topic> = new Set<Topic>([
   'ankleSwell',
 ])
 
+const REASONS = /没当回事|没管|嫌|没去|没治|没查|没工夫|以为|不疼不痒/
+/** Why nothing was done about something, where the case tells it. */
+export function neglect(file: CaseFile, patient: Patient, topic: Topic): Memory {
+  const told = [topic, 'delay' as const, file.main, 'idea' as const].flatMap((one) => {
+    const known = matter(file, patient, one)
+    return known ? sentencesIn(known) : []
+  })
+  return { answer: [told.find((text) => REASONS.test(text)) ?? FACTS.delay], absent: false }
+}
+
 /** What the patient can say about a topic or one side of it. */
 export function recall(file: CaseFile, patient: Patient, asked: Topic, facet?: Facet): Memory {
   // What colour the urine has is told by the blood in it.
@@ -340,8 +365,13 @@ export function recall(file: CaseFile, patient: Patient, asked: Topic, facet?: F
     (words && sentencesIn(known).find((text) => words.test(text)))
   const side = known[facet] ?? (facet === 'worse' ? known.pattern : undefined) ?? elsewhere
   if (side) return told(side)
-  if (facet === 'quit' && !denies(topic, list(known.say)[0] ?? ''))
-    return { answer: [FACET_NONE.quit], absent: false }
+  if (facet === 'quit' && !denies(topic, list(known.say)[0] ?? '')) {
+    const pills = topic === 'medication' && sentencesIn(known).find((text) => /停/.test(text))
+    return {
+      answer: [pills || (topic === 'medication' ? '没停，一直吃着。' : FACET_NONE.quit)],
+      absent: false,
+    }
+  }
   if (
     topic === 'hypertension' &&
     (facet === 'amount' || facet === 'severity') &&

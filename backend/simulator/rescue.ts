@@ -29,7 +29,7 @@ const SIGNS: ReadonlyArray<readonly [RegExp, (now: CaseFile) => string]> = [
   [/体温|发烧|烧到|多少度/, (now) => read('体温 {体温}', now)],
   [/血压|压力/, (now) => read('血压 {血压}', now)],
   [
-    /心率|心跳|脉搏|脉(?!冲)/,
+    /心率|心跳|脉搏|(?<!静)脉(?!冲)/,
     (now) => (bodyOf(now, '脉搏').startsWith('未') ? '摸不到脉搏' : read('心率 {心率}', now)),
   ],
   [/呼吸音|肺部|两肺|双肺|啰音/, (now) => bodyOf(now, '肺部听诊')],
@@ -49,7 +49,7 @@ const SIGNS: ReadonlyArray<readonly [RegExp, (now: CaseFile) => string]> = [
 /** "摸一下颈动脉" wants to know how it is. */
 const LOOKS =
   /(报|说|念)一?下$|^(再|先|快|赶紧|你|给他|给她)*(摸|看|测|量|听|数|查|扎)(一?下|个|一?遍|一?看|看)?/
-const ADVICE = /要不要|需不需要|能不能|给.*[吗啥]|用什么|怎么办|行不行|可以吗/
+const ADVICE = /要不要|需不需要|能不能|给.*[吗啥]|用什么|怎么办|行不行|可以.*吗|能(用|打|推|上|给).*吗/
 /** Nobody orders anything with these. */
 const HESITATES = /想想|想一下|让我|等等|等一下|^(嗯|呃|啊|这个|那个|好的?|哦)+$|怎么办|不知道|不确定/
 /** Just the name of a sign. */
@@ -158,6 +158,12 @@ class Emergency {
     read(this.file.rescue.scene.replace(/^[^！]{0,6}！/, '').replace('{床}的', ''), now)
 
   private told(clause: string, now: CaseFile) {
+    if (/好(一)?点|缓过来|稳住/.test(clause)) return this.state(now)
+    // What the nurse called across the ward is known to her.
+    const seen = this.file.rescue.scene.split(/[，！。]/)
+    const called = !this.stage && /吃饭|胰岛素/.exec(clause)?.[0]
+    const piece = called && seen.find((one) => one.includes(called))
+    if (piece) return `${piece}。`
     const value = /多少|几|高不高|怎么样|什么结果/.test(clause) && reading(now, this.patient, clause)
     if (value) return `${value}。`
     const order = this.file.rescue.orders.find((one) => this.ordered(one, [clause], 'ask'))
@@ -177,8 +183,8 @@ class Emergency {
     if (/抢救|发现|过去|过了|按了|几点了/.test(clause) && meaning === '?when')
       return `从叫您到现在${this.turns.length + 1}分钟了。`
     if (/还(有什么|有啥|缺|差|漏)/.test(clause)) return `您看还缺什么？${this.state(now)}`
-    const seen = PAST.test(clause) ? '' : reading(now, this.patient, clause)
-    if (seen) return `${seen}。`
+    const found = PAST.test(clause) ? '' : reading(now, this.patient, clause)
+    if (found) return `${found}。`
     const known = history(now, this.patient, clause)?.text
     return known ? `病历上写着，${known.replace(/。$/, '')}。` : '这个我等会儿去查，先救人！'
   }
@@ -197,6 +203,9 @@ class Emergency {
     )
     if (ready) return ['备好了，等您一句话。']
     if (clauses.some((clause) => /^准备|备好|备着/.test(clause))) return ['拿来了，就在手边。']
+    // "再测一次"
+    if (clauses.some((clause) => /^(再|复)?(测|量|查)(一?次|一?遍|一?下)?$/.test(clause)))
+      return [this.state(this.now())]
     const again = given.find(([, , report]) => report.includes('{'))
     if (again) return [read(again[2], this.now())]
     if (given.length) return ['在做着呢。']

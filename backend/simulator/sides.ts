@@ -17,6 +17,7 @@ export const FACET_NONE: Record<Facet, string> = {
   course: '差不多，没见好。',
   treatment: '没有，就直接来了。',
   effect: '吃了也没见怎么好。',
+  called: '叫什么我说不上来。',
   quit: '戒过两回，没戒成。',
   colour: '没太留意。',
   amount: '没数过，说不准。',

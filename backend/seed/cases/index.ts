@@ -2,6 +2,7 @@ import type { CaseFile } from '../../simulator/case'
 import { appendix } from './appendix'
 import { bowel } from './bowel'
 import { branches } from './branches'
+import { detailed } from './details'
 import { diabetes } from './diabetes'
 import { ectopic } from './ectopic'
 import { gallbladder } from './gallbladder'
@@ -22,5 +23,8 @@ export const fullCases: CaseFile[] = [
   bowel,
   heart,
   ectopic,
+].map(detailed)
+export const cases: CaseFile[] = [
+  ...fullCases,
+  ...[...internal, ...branches, ...operating, ...senses].map(detailed),
 ]
-export const cases: CaseFile[] = [...fullCases, ...internal, ...branches, ...operating, ...senses]

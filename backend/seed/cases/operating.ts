@@ -487,7 +487,7 @@ export const operating = [
       stomachache: '不怎么疼，就是坠。',
       polyuria: '小便勤了，老想去。',
       lump: '躺着的时候小肚子能摸到个硬东西。',
-      births: '生过一个，没流过产。',
+      births: '生过一个，顺产的，没流过产。',
       pregnancy: '没有，避着呢。',
       family: '我妈因为这个切过子宫。',
       past: '没什么大毛病。',

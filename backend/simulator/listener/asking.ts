@@ -7,7 +7,8 @@ import { isTopical, wordsIn, type Unit, type Word, type WordKind } from './words
 const DENIED =
   /(没有?|不|无)(?!知道|舒服|多).{0,8}(吧|是吧|对吧|对吗|是吗)$|(?<!有)没有?(?!劲|力|精神|胃口).{1,6}吗$/
 const ASSUMED = /(是吧|对吧|对吗|是吗|吧)$/
-const EARLIER = /(?<![疼痛烧病作来饭吐食])(以前|之前|从前|原来|曾经|(?<![晕昏抽])过去)/
+const EARLIER =
+  /(?<![疼痛烧病作来饭吐食])(以前|之前|从前|原来|曾经|(?<![晕昏抽])过去)|(后来|又|再)[^，]{0,6}(犯|疼|发作|这样)过/
 /** "疼的时候出汗吗" asks about the sweat, not about the pain. */
 const FRAME = /^.{0,9}?(的时候|时|之前|之后|以后|(?<!晚上|早上|半夜)起来)(?!间|候)(?=.{2})/
 
@@ -18,7 +19,7 @@ const GOES_ON = /^(平时|现在|一般|都|还|那)?(规律|正常|准|多|经�
 const PEOPLE: ReadonlySet<string> = new Set<Topic>(['family', 'parents', 'contact', 'smokers', 'companion'])
 /** What a side already says: "吃完饭疼吗" asks about the pain, not about the appetite. */
 const WITHIN: Partial<Record<Facet, readonly string[]>> = {
-  eating: ['appetite', 'diet', 'meal', 'thirst'],
+  eating: ['appetite', 'diet', 'meal', 'thirst', 'hunger'],
   moving: ['exercise', 'walking', 'job'],
   breathing: ['cough', 'nose', 'breathless'],
   posture: ['sleep', 'walking'],
@@ -27,11 +28,21 @@ const WITHIN: Partial<Record<Facet, readonly string[]>> = {
   relief: ['sleep', 'appetite'],
   trigger: ['injury', 'diet', 'appetite', 'urine'],
   treatment: ['hospital'],
+  character: ['bloating', 'aches', 'numb'],
 }
-const PARTS: Partial<Record<string, Topic>> = { limb: 'limbWeak', skin: 'rash' }
+const PARTS: Partial<Record<string, Topic>> = {
+  limb: 'limbWeak',
+  skin: 'rash',
+  groin: 'lump',
+  seat: 'backPain',
+}
+/** "跟平时来月经一样吗" asks of something else than the period. */
+const COMPARED = /(跟|和|比)[^，]{1,8}?(一样|比|相比|(更?(多|少|重|厉害)|加重))/
 /** What a topic is by itself: "咯血" asks for blood, not for its colour. */
 const INHERENT: Partial<Record<Facet, readonly string[]>> = {
   colour: [
+    'constipation',
+    'diarrhea',
     'hemoptysis',
     'bloodVomit',
     'bloodUrine',
@@ -55,6 +66,7 @@ const INHERENT: Partial<Record<Facet, readonly string[]>> = {
   amount: ['age', 'build', 'sex'],
   onset: ['meal', 'menses', 'day', 'age'],
 }
+const THINGS = /药|喷|片|膏|针|手术|牌子/
 /** A general word beside one that says it more exactly: "大便拉稀吗". */
 const GENERAL: Partial<Record<string, readonly string[]>> = {
   stool: ['diarrhea', 'constipation', 'blackStool', 'bearing'],
@@ -91,6 +103,8 @@ const OF_DRUGS: ReadonlySet<string> = new Set<Topic>([
   'medication',
   'regular',
   'lapse',
+  'usage',
+  'dose',
   'allergy',
   'plan',
   'vaccine',
@@ -124,6 +138,15 @@ function sideIn({ clause }: Read, label: string, words: readonly Word[]): Facet 
   if (side === 'trigger' && clause.includes('药')) return 'treatment'
   if (side === 'eating' && (clause.includes('药') || words.some(({ kind }) => kind === 'drug')))
     return 'treatment'
+  if (side === 'onset' && /每(次|回)|一(次|回|阵)(会|能|得)?.{0,3}多久/.test(clause)) return 'pattern'
+  if (side === 'onset' && /停/.test(clause) && !/停经/.test(clause)) return 'quit'
+  if (side === 'onset' && /[时天久]吃?一次/.test(clause))
+    return /[吃喝用]/.test(clause) ? 'amount' : 'pattern'
+  // "一个月吃几天药" asks how much, "一个月犯几天" how often.
+  if (side === 'onset' && /(一个?|每个?)(月|周|星期|礼拜|年|天|次|晚上)[^了]*(几|多少)[^了]*$/.test(clause))
+    return /[吃喝抽用]/.test(clause) ? 'amount' : 'pattern'
+  // "换季会不会厉害" asks what makes it worse.
+  if (side === 'trigger' && /加重|厉害|会(更|不会)?重/.test(clause)) return 'worse'
   // "疼起来什么样" asks for no colour, "要等多久才尿出来" not since when.
   if (side === 'colour' && clause.includes('疼')) return 'character'
   if (side === 'onset' && /多久(才|能)/.test(clause)) return undefined
@@ -142,7 +165,10 @@ function claimIn(text: string) {
 function namedIn({ clause }: Read, words: readonly Word[], within: readonly string[]) {
   const all = words.filter((word) => isTopical(word) && !within.includes(word.id))
   const framed = FRAME.exec(formed(clause))?.[0].length ?? 0
-  const outside = all.filter(({ start }) => start >= framed)
+  const compared = COMPARED.exec(clause)
+  const beside = (word: Word) =>
+    compared && word.start >= compared.index && word.end <= compared.index + compared[0].length
+  const outside = all.filter((word) => word.start >= framed && !(beside(word) && !all.every(beside)))
   const ids = [...new Set((outside.length ? outside : all).map(({ id }) => id))]
   const exact = ids.filter((id) => !GENERAL[id]?.some((other) => ids.includes(other)))
   return { all, ids: ids.includes('vaccine') ? ['vaccine'] : exact }
@@ -154,10 +180,16 @@ export function ask(said: Read, { about, child }: Context, inLine: boolean): Cla
   const words = wordsIn(units)
   const [first = { label: 'it', score: 0 }, second = first] = judgeTopic(traits)
   const [likeliest = { label: 'whole', score: 0 }] = judgeSide(traits)
-  const side = sideIn(said, likeliest.label, words)
+  const side = /颜色|什么色/.test(clause) ? 'colour' : sideIn(said, likeliest.label, words)
   // "It" alone asks nothing.
   const best = first.label === 'it' && !side ? second : first
   const common = { text, act: 'ask' as const, words, ...claimIn(text) }
+  // "那药叫什么" asks for the name of the pills, not of the patient.
+  if ((side === 'called' && !/为什么/.test(clause)) || (first.label === 'name' && THINGS.test(clause))) {
+    const surgery = words.some(({ id }) => id === 'surgery')
+    const meaning = surgery ? 'surgery' : (about ?? 'it')
+    return [{ ...common, meaning, ...(surgery ? {} : { implied: true }), side: 'called', certainty: 1 }]
+  }
   const sideOf = (topic: string) =>
     side && !(INHERENT[side]?.includes(topic) && !/色|什么|样/.test(clause)) ? { side } : {}
 
@@ -192,17 +224,22 @@ export function ask(said: Read, { about, child }: Context, inLine: boolean): Cla
         : {}),
       certainty: 1,
     }))
+  const pills = words.some(({ kind }) => kind === 'drug')
   const part = words.find(({ kind }) => kind === 'part')
+  // "胳膊疼不疼": any part of the body can be asked after.
+  if (part && /疼|(?<!尿)酸|难受/.test(clause) && !pills && best.score < 1.2 && !all.length)
+    return [{ ...common, meaning: 'pain', implied: true, ...(side ? { side } : {}), certainty: 1 }]
   // "后背呢", "左手怎么样"
   if (part && best.score < 1 && (/呢$|怎么样$/.test(clause) || clause.length <= part.text.length + 1))
     return [{ ...common, meaning: PARTS[part.id] ?? (part.id as Topic), implied: true, certainty: 1 }]
   if (unnamed || best.score < UNSURE) {
+    if (pills && side !== 'treatment')
+      return [{ ...common, meaning: 'medication', ...(side ? { side } : {}), certainty: 0.8 }]
     const meaning = clause.includes('疼') ? 'pain' : (about ?? 'it')
-    const whole = meaning === 'pain' || GOES_ON.test(clause) ? 0.7 : 0
+    const whole = meaning === 'pain' || GOES_ON.test(formed(clause)) ? 0.7 : 0
     const certainty = side ? sure(likeliest.score) : whole
     return [{ ...common, meaning, implied: true, ...(side ? { side } : {}), certainty }]
   }
-  const pills = words.some(({ kind }) => kind === 'drug')
   // "血压药天天吃吗" asks about the pills, not about the blood pressure.
   if (pills && !OF_DRUGS.has(best.label)) {
     const asked = side === 'effect' || side === 'treatment'

@@ -29,10 +29,14 @@ const STATES =
 const hasForm = (text: string, clause: string) =>
   !(/^(如果|要是|万一|一旦)/.test(clause) && !/[?？]$|吗$/.test(text)) &&
   [text, clause].some((one) => ASKS.test(one.replace(SOME, '')))
+/** Tells somebody what to do with his body: "慢慢吸气", "把腿蜷起来". */
+const TELLS =
+  /^(来|再|现在|好|先|你|就|往|朝)*(慢慢|深呼?吸|吸气|呼气|吐气|放松|使劲|用力|跟着我?|把|屏|憋住|张嘴|张开|闭|睁开|抬(头|手|腿|胳膊|起)|伸(手|舌|出|直)|躺(下|好|平)|坐(下|好|起|直)|站(起|好|直)|翻(个|一?下)?身|转(个|一?下)?(身|过)|侧过|往[上下左右前后]|咳[一两]声|忍)(?!.*(疼|费劲|困难|难受|晕|喘|得[了起住动上下来]|不[了起住动上下来]))/
 /** "过敏史" alone is a question, "手术很安全" isn't. */
 const isTerse = (clause: string, units: readonly Unit[]) =>
   clause.length <= 9 &&
   !STATES.test(clause) &&
+  !TELLS.test(clause) &&
   units.filter((unit) => typeof unit === 'string').length <= (wordsIn(units).length ? 3 : 5)
 
 /** Never in the form of an open question. */
@@ -113,6 +117,8 @@ function actOf(text: string, { clause, units, traits }: Read, before: Clause | u
   // Nobody asks without the form of a question, though a few bare words do; nor orders with one.
   const named = wordsIn(units).some(isTopical)
   const fits = (label: string) => {
+    // "那时候是什么症状" asks of then.
+    if (label === '!opening' && /那时|当时|那次|那回|上次|上回|以前/.test(clause)) return false
     // "小便有什么问题" invites nobody to ask.
     if (form && named && ABOUT_US.has(label) && !/疑问|想问|要问|明白/.test(clause)) return false
     if (open) return !STATEMENTS.has(label.slice(1).split('.')[0]!)
@@ -131,6 +137,7 @@ function headingOf(label: string, score: number, clause: string, before: Clause 
   if (RETURNS.test(clause)) return 'advise.return'
   if (/^(如果|要是|万一|一旦)/.test(clause)) return 'tell'
   const weak = score < 0.4
+  if (weak && TELLS.test(clause)) return 'examine'
   if (before && GOES_ON.has(before.act) && (weak || LOOKS.test(clause))) return before.meaning
   if (label === '!verdict' && !ILLNESS.test(clause)) return 'tell'
   if (!weak) return label === '!advise.fast' && ONE_FOOD.test(clause) ? 'advise.food' : label.slice(1)
@@ -140,7 +147,11 @@ function headingOf(label: string, score: number, clause: string, before: Clause 
 const CUTS =
   /(?<=[，。？！；,.?!;…~\n])|(?<=[一-鿿])\s+(?=[一-鿿])|(?<=吗|呢)(?=[^，。？！,.?!]{2})|(?<=.{3}(?:[不没].{1,2}|没有))(?=有没有|是不是|会不会)/
 
+/** "啊？" alone hasn't heard. */
+const HUH = /^(啊|什么|啥|嗯|哈)[?？]+$/
+
 function listenTo(line: string, context: Context): Clause[] {
+  if (HUH.test(line.trim())) return [{ text: line, act: 'again', meaning: 'again', certainty: 1, words: [] }]
   const clauses: Clause[] = []
   let about = context.about
   for (const piece of line.normalize('NFKC').split(CUTS)) {

@@ -39,7 +39,9 @@ export function mended(text: string) {
       if (
         !word ||
         ![...word].some((letter, at) => letter === letters[from + at]) ||
-        /[有没不会是很的了能在我你]/.test(letters[from]!) ||
+        letters
+          .slice(from, from + length)
+          .some((letter) => /[有没不会是很的了能在我你吗几多]/.test(letter)) ||
         USUAL.has(letters.slice(from, from + 2).join(''))
       )
         continue

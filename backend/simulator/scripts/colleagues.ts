@@ -1,4 +1,4 @@
-import type { CaseFile, Patient } from '../case'
+import type { CaseFile, Patient, Talk } from '../case'
 import { judged } from '../verdict'
 import { fact } from './knowledge'
 import { asked, span, type Item, type Maker, type Memory, type Said, type Script } from './script'
@@ -16,6 +16,10 @@ function opinion({ disease, care }: CaseFile, question: string) {
     return `我也考虑${disease}${test ? `，${test}就是依据` : ''}。`
   if (/鉴别|排除|像不像|会不会是|是不是/.test(question))
     return `要鉴别的主要是${care.against.map(([label]) => label).join('、')}，一条一条拿依据排。`
+  if (/喝水|进食|吃东西|吃饭|能吃|喝点/.test(question))
+    return care.treatment.some(([label]) => /禁食/.test(label))
+      ? '先禁着，肚子没稳住之前水也别喝。'
+      : '能吃，清淡点，少量多次。'
   if (/怎么防|预防/.test(question)) return `盯住${watch}，有苗头马上处理。`
   if (/病因|原因|引起/.test(question)) return '有可能，你把支持的依据一条一条列出来。'
   if (/复查/.test(question)) return '有变化马上查，没变化明早查一次。'
@@ -30,6 +34,10 @@ function opinion({ disease, care }: CaseFile, question: string) {
   const drug = care.treatment.flatMap(([, words]) => words.split('|')).find((word) => question.includes(word))
   if (drug && !/换|升级/.test(question)) return `可以用，${drug}本来就在方案里，注意${watch}。`
   if (/查|CT|核磁|超声|化验|培养|骨穿/.test(question)) return '可以查，先想好结果出来了打算怎么办。'
+  // Something that this illness doesn't settle.
+  const other = /(怎么处理|怎么办|怎么弄|怎么治)/.exec(question)?.index ?? 0
+  if (other > 3 && !care.treatment.some(([, words]) => new RegExp(words).test(question)))
+    return '这一项先对症，你查一下指南再开医嘱，拿不准来找我。'
   return `治疗抓住这几条：${treatment.join('，')}。`
 }
 
@@ -40,6 +48,8 @@ interface Manner {
   opinion: (question: string, memory: Memory) => string
   fact: string
   hello: string
+  /** Asked when he will come. */
+  comes?: string
   /** To a question that nobody here can answer, and to one that the trainee should think about himself. */
   unknown: string
   why: string
@@ -74,6 +84,8 @@ function doubted(file: CaseFile, text: string) {
   return `${name}？你再看看${file.care.tests[0]?.[0] ?? file.complaint}，对得上吗？`
 }
 
+/** "您什么时候能过来" */
+const COMES = /(什么时候|啥时候|几点|多久|大概|能不能|可以).{0,6}(过来|来看|来一趟|能来|能到|下来)|能过来.*吗/
 const LACKS = /还(要|需要|得|缺|差|漏)(说|写|讲|汇报|交代)?(了)?(点)?(什么|啥|哪)(?!检查|药|治|病)|漏了/
 
 export function staff(file: CaseFile, patient: Patient, manner: Manner) {
@@ -88,6 +100,7 @@ export function staff(file: CaseFile, patient: Patient, manner: Manner) {
     if (doubt) return doubt
     if (meaning.startsWith('?') && /你(那边|这边|今晚|晚上|一个人|忙)/.test(text))
       return '我这边忙得过来，你放心。'
+    if (COMES.test(text)) return manner.comes ?? '一会儿就过去。'
     if (meaning.startsWith('?') && LACKS.test(text)) return next ?? '该说的都说了。'
     switch (meaning) {
       case '?understood':
@@ -151,6 +164,10 @@ const AGAINST = /鉴别|排除|除外|不像|不支持|不考虑|不符合|(也|
 const TREATMENT =
   /(用|给|上|打|推|泵|输|吃|换|加|停|做|插|放|挂|切)(了|着|上|过)|抗感染|补液|禁食|手术|吸氧|保守|治疗|激素|利尿|抗凝|口服|毫克|mg|[一两三四二]次$/i
 const AHEAD = /观察|监测|警惕|注意|当心|小心|盯|防|担心|最怕|如果|要是|万一|一旦|叫(我|二线|外科|主任)|别让/
+
+/** Nobody asks after the period of a man. */
+const fitting = (talks: readonly Talk[], { gender }: Patient) =>
+  talks.filter(([, words]) => gender === '女' || !/月经|孕|HCG/.test(words))
 
 const item = (label: string, by: string, ask: string, rest: Partial<Item> = {}): Item => ({
   label,
@@ -279,7 +296,7 @@ export const referral: Maker = (file, patient) => {
       item('阳性体征', 'signs', '查体有什么阳性的？', { words: SIGNS, of: care.signs }),
       item('检查结果', 'tests', '做过哪些检查？结果是什么？', { words: TESTS, of: care.tests, need: 2 }),
       item('已做的治疗', 'treatment', '现在用着什么？效果怎么样？', { words: TREATMENT, of: care.treatment }),
-      ...asked(asks),
+      ...asked(fitting(asks, patient)),
     ],
     says: staff(file, patient, {
       first: `${advice}`,
@@ -291,6 +308,7 @@ export const referral: Maker = (file, patient) => {
             : advice,
       fact: '我来之前翻了病历，…。',
       hello: `你好。${purpose ? '什么情况，你说。' : ''}`,
+      comes: '手上的事一完就过去，十来分钟。急的话你先电话说。',
       unknown: '这个得看了病人才好说，一会儿我写在会诊单上。',
       why: '这个我看完病人跟你细说。',
       after: {},
@@ -333,7 +351,7 @@ export const handover: Maker = (file, patient) => {
         words: /家属|家里人|儿子|女儿|闺女|爱人|老伴|男朋友|他妈|她妈|爸妈|父母|签/,
         react: '好，家属这边我有数了。',
       }),
-      ...asked(care.colleague.asks.slice(0, 1)),
+      ...asked(fitting(care.colleague.asks, patient).slice(0, 1)),
     ],
     says: staff(file, patient, {
       first: '先按你定的方案走，夜里有变化我再调，拿不准我叫二线。',

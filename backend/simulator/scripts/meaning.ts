@@ -72,6 +72,10 @@ const WORDS =
 const ANY =
   /(如果|要是|的话|万一|不管|无论|一旦|没|不用|别|可能|也许|会|记|慌|观察|休息|养|住|和|都|说|顶|撑|靠|过|等|再)[^，]{0,5}$/
 
+/** "晚上看看肚子还疼不疼" sets a task. */
+const TASK =
+  /^(?!.*[吗?？]$)(?!(你|您|我|帮)).{0,6}(注意|留意|观察|盯着?|看看|看一下|问问|摸摸|查查|测测|随访).{1,12}(有没有|是不是|会不会|(.)不\2|多少|怎么样|情况)/
+
 /** Whether a clause wants an answer. */
 export function asks(clause: string) {
   // "会不会出问题我们也担心" says what the speaker thinks of himself.
@@ -83,6 +87,7 @@ export function asks(clause: string) {
     )
   )
     return false
+  if (TASK.test(clause)) return false
   if (FORMS.test(clause)) return true
   const word = WORDS.exec(clause)
   return (

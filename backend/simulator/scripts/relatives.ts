@@ -42,6 +42,7 @@ function feelings({ text, meaning }: Said, { choose, asked: question }: Memory):
     case 'odds':
       return '哦，那还好一点。'
     case 'recovery':
+      if (/严重|危险|穿孔|加重|更重|坏/.test(text)) return '这么严重啊……'
       return /犯|复发/.test(text) ? '还会再犯啊……那以后得小心。' : '那就好，能恢复就行。'
     case 'news':
       return '啊？那要不要紧啊？'
@@ -211,6 +212,7 @@ export const discharge: Maker = (file, patient) => {
     const next = missing[0]?.ask
     if (meaning.startsWith('?') && meaning !== '?repeat') {
       if (/为什么|为啥/.test(text)) return '这我不懂，您给我讲讲。'
+      if (/(知道|晓得|清楚)(吗|不|没|了吗)$/.test(text) && text.length > 6) return '知道，单子上都写着呢。'
       if (/会.{0,6}(了没|了吗|吗)|学会|教过/.test(text) && !/会不会|会.{0,3}(疼|犯|好)/.test(text))
         return '会了，护士教过我，回去我再练练。'
       if (/家(里)?有.{1,8}(没有|没|吗)/.test(text)) return '家里有，回去就用上。'
@@ -218,6 +220,7 @@ export const discharge: Maker = (file, patient) => {
       if (/(送|换|买|扔|收|准备|办|处理)\S{0,4}了(吗|没)/.test(text)) return '嗯，都按您说的办了。'
       if (/记得|叫什么|叫啥/.test(text)) return '记得，单子上也写着，我回去照着来。'
     }
+    if (/(可以|能|准备|今天)出院|恭喜/.test(text) && !meaning.startsWith('?')) return '太好了，谢谢医生！'
     switch (meaning) {
       case '?repeat': {
         const all = ['出院带药', '用药的量和时间', '饮食和活动', '什么情况要马上回来', '复诊时间']

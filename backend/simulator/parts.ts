@@ -1,0 +1,28 @@
+import type { CaseFile, Patient } from './case'
+import { matter, sentencesIn, type Memory } from './recall'
+import { PAINS } from './symptoms'
+
+/** Other words by which a case may speak of the same part. */
+const NEAR: ReadonlyArray<readonly [part: RegExp, words: RegExp]> = [
+  [/胳膊|肩/, /胳膊|肩/],
+  [/手|指/, /手(?!脚)|指/],
+  [/脚/, /脚/],
+  [/腿|膝/, /腿|膝/],
+  [/屁股|臀/, /屁股/],
+  [/睾丸|蛋|阴囊|腹股沟|会阴|大腿根/, /大腿根|阴囊|睾丸/],
+  [/背|腰/, /背|腰/],
+]
+
+/** Whether some part of the body hurts that the illness may or may not reach: "胳膊疼不疼". */
+export function soreness(file: CaseFile, patient: Patient, part: string): Memory {
+  const words = NEAR.find(([one]) => one.test(part))?.[1] ?? new RegExp(part)
+  const told = [file.main, ...PAINS, 'numb' as const]
+    .flatMap((topic) => {
+      const known = matter(file, patient, topic)
+      return known ? sentencesIn(known) : []
+    })
+    .find((text) => words.test(text) && /疼|酸|麻|窜|胀/.test(text))
+  return told
+    ? { answer: [told], absent: /不疼|没疼/.test(told) }
+    : { answer: [`${part}不疼。`], absent: true }
+}
