@@ -4,6 +4,7 @@ import { meet, scriptFor } from '../simulator/counterpart'
 import { isIntake } from '../simulator/scenarios'
 import { bodyOf } from '../simulator/catalogue'
 import type { CaseFile, Told } from '../simulator/case'
+import type { Item } from '../simulator/scripts'
 import { caseOf, examsOf, linesOf, patientOf, type Consultation } from './consultations'
 
 /** One line of the model and why it is said. */
@@ -113,17 +114,23 @@ const SAYS: Record<string, (file: CaseFile) => string> = {
   'op.count': () => '标本已送病理，器械和纱布清点两遍无误。',
 }
 
+/** How an experienced doctor tells an item. */
+export function telling(file: CaseFile, { label, by, of = [] }: Item) {
+  const says = by.map((meaning) => SAYS[meaning]).find(Boolean) ?? (by.length ? undefined : SAYS.story)
+  return says?.(file) ?? `${list(of, '，') || label}。`
+}
+
 /** A talk with relatives or colleagues: everything they need to hear, in the order in which they need it. */
 function report(one: Consultation): Omit<Lesson, 'opening'> {
   const [file, patient] = [caseOf(one), patientOf(one)]
   const lines = linesOf(one).map(({ content }) => content)
   const told = new Set(meet(file, patient, one.scenario_type, lines)?.turns.flatMap((turn) => turn.told))
   const items = scriptFor(file, patient, one.scenario_type)?.items ?? []
-  const steps = items.map(({ label, by, of = [] }) => {
+  const steps = items.map((item) => {
+    const { label } = item
     const missed = !told.has(label)
-    const says = by.map((meaning) => SAYS[meaning]).find(Boolean) ?? (by.length ? undefined : SAYS.story)
     return {
-      line: says?.(file) ?? `${list(of, '，') || label}。`,
+      line: telling(file, item),
       missed,
       note: noteOf(missed, label, '对方听不到这一项，就没法接着做决定。'),
     }

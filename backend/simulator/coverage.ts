@@ -20,7 +20,7 @@ export interface Line {
 }
 
 /** "fever" is found by fever and all its sides, ".onset" by the onset of whatever symptom. */
-function found(point: Point, all: readonly string[]) {
+export function covers(point: Point, all: readonly string[]) {
   return point.topics.some((topic) =>
     topic.startsWith('.')
       ? all.some((one) => one.endsWith(topic))
@@ -43,10 +43,10 @@ export function inquire(file: CaseFile, patient: Patient, lines: readonly Line[]
   const optional = file.optional.filter(({ only }) => !only || only === patient.gender)
   return {
     exchanges: counted,
-    hit: file.mustAsk.filter((point) => found(point, learned)),
-    missed: file.mustAsk.filter((point) => !found(point, learned)),
-    optionalHit: optional.filter((point) => found(point, learned)),
-    optionalMissed: optional.filter((point) => !found(point, learned)),
+    hit: file.mustAsk.filter((point) => covers(point, learned)),
+    missed: file.mustAsk.filter((point) => !covers(point, learned)),
+    optionalHit: optional.filter((point) => covers(point, learned)),
+    optionalMissed: optional.filter((point) => !covers(point, learned)),
   }
 }
 

@@ -10,7 +10,7 @@ import { judged } from './verdict'
 type Missing = Array<readonly [finding: string, advice: string]>
 
 /** Complaint, course, earlier illnesses, habits and family: the order of a good history. */
-function stageOf(topic: string) {
+export function stageOf(topic: string) {
   const name = topic.split('.')[0] ?? ''
   if (name === 'chief') return 0
   if (isSymptom(name)) return 1
@@ -53,12 +53,19 @@ function completeness({ hit, missed, optionalHit, optionalMissed }: Inquiry): Ju
   }
 }
 
-function flow({ exchanges }: Inquiry): Judged {
+/** Where each line stood in that order, and how often one went back. */
+export function courseOf({ exchanges }: Inquiry) {
   const stages = exchanges.flatMap(({ asked, volunteered }) => {
     const [first] = [...volunteered, ...asked]
     return first ? [stageOf(first)] : []
   })
   const jumps = stages.filter((stage, index) => index > 0 && stage < (stages[index - 1] ?? 0) - 1).length
+  return { stages, jumps }
+}
+
+function flow(inquiry: Inquiry): Judged {
+  const { exchanges } = inquiry
+  const { stages, jumps } = courseOf(inquiry)
   const crowded = exchanges.filter(({ lost }) => lost > 0).length
   const repeated = exchanges.reduce((sum, one) => sum + one.repeated, 0)
   const opened = exchanges.slice(0, 3).some(({ heard }) => heard.acts.includes('opening'))
@@ -177,7 +184,7 @@ function manners({ exchanges }: Inquiry, { emotion }: Patient): Judged {
 }
 
 /** What the examinations brought to light, in a few words each. */
-function found(exams: Encounter['exams']) {
+export function found(exams: Encounter['exams']) {
   const brief = ({ name, value, unit, impression }: Finding) =>
     impression ? impression.replace(/[，。].*/, '') : `${name} ${value}${unit ? ` ${unit}` : ''}`
   const items = exams.flatMap(({ payload }) => payload.items)

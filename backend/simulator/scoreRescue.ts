@@ -2,8 +2,8 @@ import { listed, share, type Encounter, type EvaluationData } from './marks'
 import { attend } from './rescue'
 import { reported, type Judged } from './scoreParts'
 
-const DRUGS = /补液|糖|肾上腺素|抗心律|升压|抑酸|激素|除颤|吸氧/
-const AMOUNT = /\d|[一二两三五十半]+(支|毫升|毫克|单位|升|片|焦)/
+export const DRUGS = /补液|糖|肾上腺素|抗心律|升压|抑酸|激素|除颤|吸氧/
+export const AMOUNT = /\d|[一二两三五十半]+(支|毫升|毫克|单位|升|片|焦)/
 
 /** Orders in an emergency: which came, how soon, how clearly, and whether any would have done harm. */
 export function scoreRescue({ file, patient, lines }: Encounter): EvaluationData {
