@@ -33,6 +33,9 @@ const written = table<Comment>('comments', (seed) => seeds.flatMap((make) => mak
   owner: (one) => one.author_id,
 })
 const rootsOf = (parent: string) => written.all().filter((one) => one.parent === parent && !one.root_id)
+/** What somebody has written, in all areas; the oldest first. */
+export const commentsBy = (userId: string) => written.all().filter((one) => one.author_id === userId)
+export const commentsLikedBy = (userId: string) => written.all().filter((one) => one.likers.includes(userId))
 /** Replies don't count. */
 export const commentCount = (parent: string) => rootsOf(parent).length
 
@@ -79,6 +82,8 @@ interface Commented {
   owner?: (
     id: string,
   ) => { userId: string; title: string; type: string; extras: Record<string, unknown> } | null
+  /** What leads whoever was answered back to the thing. */
+  place?: (id: string) => Record<string, unknown>
 }
 
 /** The comment list of one kind of thing, at `{base}/:id/comments`. */
@@ -120,13 +125,23 @@ export function comments(api: Hono, base: string, kind: Commented) {
       created_at: now(),
       likers: [],
     })
-    const owner = kind.owner?.(c.req.param('id') ?? '')
-    if (owner && owner.userId !== user.id)
+    const id = c.req.param('id') ?? ''
+    const told = `${authorOf(user).name}：${content.slice(0, 60)}`
+    const comment_id = comment.root_id ?? comment.id
+    if (answered && answered.author_id !== user.id)
+      notify(answered.author_id, {
+        title: '有人回复了您的评论',
+        content: told,
+        notification_type: 'community_comment_reply',
+        extras: { ...kind.place?.(id), comment_id },
+      })
+    const owner = kind.owner?.(id)
+    if (owner && owner.userId !== user.id && owner.userId !== answered?.author_id)
       notify(owner.userId, {
         title: owner.title,
-        content: `${authorOf(user).name}：${content.slice(0, 60)}`,
+        content: told,
         notification_type: owner.type,
-        extras: { ...owner.extras, comment_id: comment.root_id ?? comment.id },
+        extras: { ...owner.extras, comment_id },
       })
     return reply<CommentReply>(c, { success: true, comment: shown(comment, user.id) })
   })

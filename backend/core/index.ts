@@ -22,7 +22,15 @@ export {
   type Notification,
 } from './channel'
 export { SMS_SETTINGS, captchaFault, newCaptcha, secondsToWait, sendSmsCode, smsCodeFault } from './codes'
-export { commentCount, comments, seedComments, toggleLike, type Comment } from './comments'
+export {
+  commentCount,
+  comments,
+  commentsBy,
+  commentsLikedBy,
+  seedComments,
+  toggleLike,
+  type Comment,
+} from './comments'
 export { controlled, reveal } from './control'
 export { evaluateLater, onEvaluated, taskFor } from './evaluations'
 export { pageExamples } from './examples'

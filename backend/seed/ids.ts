@@ -7,6 +7,8 @@ export const medicalRecordIds = ['mr101', 'mr102', 'mr103', 'mr104']
 export const examIds = ['e101', 'e102', 'e103', 'e104']
 export const examSubmissionIds = ['es101', 'es102', 'es103']
 export const questionIds = ['q101', 'q102', 'q103', 'q104']
+/** What he said under the first question, and was answered. */
+export const questionCommentId = 'qt-q101-0'
 /** The first is still to come, the second has been graded. */
 export const assessmentIds = ['a101', 'a102']
 /** One attempt at each finished assessment. */

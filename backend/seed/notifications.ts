@@ -10,6 +10,7 @@ import {
   medicalRecordIds,
   newsIds,
   postIds,
+  questionCommentId,
   questionIds,
 } from './ids'
 
@@ -209,7 +210,7 @@ const communityRows = (seed: Seed): Row[] => [
     'community_comment_reply',
     '有人回复了您的评论',
     '周小禾：谢谢老师，这下明白为什么要先做心电图了。',
-    { parent_type: 'question', question_id: questionIds[0] },
+    { parent_type: 'question', question_id: questionIds[0], comment_id: questionCommentId },
   ],
   [
     seed.at(-2, '11:00'),

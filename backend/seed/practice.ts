@@ -1,9 +1,10 @@
 import { LIN, STUDENT, type Seed } from '../core'
 
-/** One question that somebody answered in the question bank. */
+/** One question that somebody answered, in the question bank or in a paper. */
 export interface Answer {
   id: string
   doctor_id: string
+  question_id?: string
   knowledge_point: string
   correct: boolean
   seconds: number

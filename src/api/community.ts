@@ -34,6 +34,25 @@ export interface CommunityComment {
   reply_to_user?: { id: Id; name: string } | null
 }
 
+/** A question under which the reader has written. */
+export interface CommentedQuestion {
+  question_id: string
+  question_type?: string
+  my_comment_count?: number
+  last_commented_at?: string
+  stem?: string
+}
+
+/** A comment that the reader likes, with where it stands. */
+export interface LikedComment extends CommunityComment {
+  /** "question", "post" or "news". */
+  parent_type?: string
+  parent_id?: Id
+  question_id?: Id
+  question_stem?: string
+  liked_at?: string
+}
+
 export interface CommentReply {
   success?: boolean
   comment?: CommunityComment
@@ -112,7 +131,8 @@ export const communityAPI = {
 
   listQuestionComments: questions.list,
   createQuestionComment: questions.create,
-  listMyCommentedQuestions: (query: PageQuery = {}) => get('/community/questions/my-commented', query),
+  listMyCommentedQuestions: (query: PageQuery = {}) =>
+    get<ListPage<CommentedQuestion> & { success?: boolean }>('/community/questions/my-commented', query),
   likeQuestion: questions.like,
 
   listExamComments: exams.list,
@@ -129,7 +149,8 @@ export const communityAPI = {
     get<ListPage<CommunityComment>>(at`/community/comments/${id}/replies`, query),
   likeComment: (id: Id) => post<LikeReply>(at`/community/comments/${id}/like`),
   deleteComment: (id: Id) => del<{ success?: boolean }>(at`/community/comments/${id}`),
-  listLikedComments: (query: PageQuery = {}) => get('/community/comments/liked', query),
+  listLikedComments: (query: PageQuery = {}) =>
+    get<ListPage<LikedComment> & { success?: boolean }>('/community/comments/liked', query),
   listMyLikes: (query: PageQuery = {}) => get('/community/likes/mine', query),
 
   listStudySeries: () => get('/community/study/series'),

@@ -1,4 +1,18 @@
-import { at, del, filled, get, none, notBlank, post, put, truthy, type Id, type ListPage } from '../call'
+import {
+  at,
+  del,
+  filled,
+  get,
+  none,
+  notBlank,
+  post,
+  put,
+  truthy,
+  type ApiResult,
+  type Id,
+  type ListPage,
+} from '../call'
+import type { AnswerDetail, Question } from './questions'
 
 export interface AnswerEntry {
   question_id: Id
@@ -23,6 +37,72 @@ export interface AvailableExamsFilter {
   paperKind?: string
   withTotal?: boolean
   signal?: AbortSignal
+}
+
+/** A paper as it stands in a list; one that was opened brings its questions. */
+export interface ExamPaper {
+  id: Id
+  title: string
+  description?: string
+  /** "institution" for public papers. */
+  exam_type?: string
+  total_questions?: number
+  question_count?: number
+  questions?: Question[]
+  /** For labels only; the clock runs by the seconds. */
+  time_limit_minutes?: number
+  time_limit_seconds?: number
+  is_favorited?: boolean
+  is_paid_exam?: boolean
+  price_cny?: number
+  can_purchase?: boolean
+  requires_member?: boolean
+  is_unlocked?: boolean
+  /** "ai_practice" or "member_daily_exam". */
+  source?: string
+  job_date?: string
+  tags?: string[]
+  submissions_count?: number
+  best_score?: number | null
+  created_at?: string
+}
+
+/** The detail of a refused paper; what it doesn't say is taken from the paper. */
+export interface MemberExamRequiredDetail {
+  code?: string
+  is_paid_exam?: boolean
+  can_purchase?: boolean
+  price_cny?: number
+  message?: string
+}
+
+export interface PaperReply {
+  success: boolean
+  exam?: ExamPaper
+  message?: string
+}
+
+/** An attempt in a list. */
+export interface ExamSubmission {
+  id: Id
+  score: number
+  submitted_at: string
+  ai_score?: number | null
+  manual_score?: number | null
+}
+
+export interface SubmissionDetail extends ExamSubmission {
+  exam_title?: string
+  manual_comment?: string
+  answer_details?: AnswerDetail[]
+}
+
+/** What the handing in of a paper brings. */
+export interface ExamSubmitResult {
+  success: boolean
+  message?: string
+  result?: { score: number; answer_details: AnswerDetail[] }
+  submission_id?: Id
 }
 
 /** The paper that members get each day. */
@@ -61,12 +141,13 @@ const availableExamsQuery = (options: AvailableExamsFilter) => ({
 const getScoreStats = (userId: Id) => get(at`/exams/analytics/stats/${userId}`)
 
 export const papers = {
-  generateExam: (doctor_id: Id) => post('/exams/generate', { doctor_id }),
+  generateExam: (doctor_id: Id) => post<PaperReply>('/exams/generate', { doctor_id }),
   getExam: (examId: Id, { withAnswers = false } = {}) =>
-    get(at`/exams/exam/${examId}`, { with_answers: withAnswers ? 1 : undefined }),
-  listExams: (doctor_id: Id, page = 1, page_size = 10) => get('/exams', { doctor_id, page, page_size }),
+    get<PaperReply>(at`/exams/exam/${examId}`, { with_answers: withAnswers ? 1 : undefined }),
+  listExams: (doctor_id: Id, page = 1, page_size = 10) =>
+    get<ApiResult<{ exams?: ExamPaper[] }>>('/exams', { doctor_id, page, page_size }),
   submitExam: (examId: Id, answers: AnswerEntry[], doctor_id: Id, spent_time = 0) =>
-    post(at`/exams/${examId}/submit`, { answers, doctor_id, spent_time }),
+    post<ExamSubmitResult>(at`/exams/${examId}/submit`, { answers, doctor_id, spent_time }),
   getExamResults: (examId: Id) => get(at`/exams/${examId}/results`),
   getExamCommunityStats: (
     examId: Id,
@@ -78,12 +159,16 @@ export const papers = {
     }),
   getSeriesRecommend: (examId: Id) => get(at`/exams/${examId}/series-recommend`),
   getExamSubmissions: (examId: Id, doctor_id?: Id | null) =>
-    get(at`/exams/${examId}/submissions`, { doctor_id: filled(doctor_id) }),
-  getSubmissionDetail: (submissionId: Id) => get(at`/exams/submissions/${submissionId}`),
-  deleteExam: (examId: Id) => del(at`/exams/${examId}`),
-  deleteSubmission: (submissionId: Id) => del(at`/exams/submission/${submissionId}`),
+    get<{ success: boolean; data: ExamSubmission[]; count?: number }>(at`/exams/${examId}/submissions`, {
+      doctor_id: filled(doctor_id),
+    }),
+  getSubmissionDetail: (submissionId: Id) =>
+    get<ApiResult<SubmissionDetail>>(at`/exams/submissions/${submissionId}`),
+  deleteExam: (examId: Id) => del<{ success: boolean; message?: string }>(at`/exams/${examId}`),
+  deleteSubmission: (submissionId: Id) =>
+    del<{ success: boolean; message?: string }>(at`/exams/submission/${submissionId}`),
   getAvailableExams: (doctor_id: Id, page = 1, page_size = 20, options: AvailableExamsFilter = {}) =>
-    get(
+    get<{ success: boolean; data: ExamPaper[] }>(
       '/exams/available',
       { doctor_id, page, page_size, ...availableExamsQuery(options) },
       { signal: options.signal },
@@ -94,16 +179,23 @@ export const papers = {
     doctor_id: Id,
     spent_time = 0,
     timed_out = false,
-  ) => post(at`/exams/available/${examId}/submit`, { answers, doctor_id, spent_time, timed_out }),
+  ) =>
+    post<ExamSubmitResult>(at`/exams/available/${examId}/submit`, {
+      answers,
+      doctor_id,
+      spent_time,
+      timed_out,
+    }),
   getMemberDailyExams: (doctor_id: Id, limit = 30) =>
     get<ListPage<MemberExam>>('/exams/member-daily', { doctor_id, limit }),
   getExamPicks: (limit = 2) => get('/exams/picks', { limit }),
   toggleExamFavorite: (examId: Id, doctor_id: Id, favorited = true) =>
-    post(at`/exams/${examId}/favorite`, { doctor_id, favorited }),
+    post<{ success: boolean }>(at`/exams/${examId}/favorite`, { doctor_id, favorited }),
 
   // Figures
   getExamStatistics: (userId: Id) => get(at`/exams/statistics/${userId}`),
-  getSubmissionCount: (userId: Id) => get(at`/exams/stats/submissions/${userId}`),
+  getSubmissionCount: (userId: Id) =>
+    get<{ success: boolean; count: number }>(at`/exams/stats/submissions/${userId}`),
   getScoreTrend: (userId: Id, limit = 30) => get(at`/exams/analytics/score-trend/${userId}`, { limit }),
   getKnowledgePointAnalysis: (userId: Id) => get(at`/exams/analytics/knowledge-points/${userId}`),
   getRankingComparison: (exam_id: Id | null = null) => get('/exams/analytics/ranking', { exam_id }),
