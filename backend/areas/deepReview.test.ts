@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from 'vitest'
 import type { DeepReviewReply } from '@/api/consultation'
 import { consultations } from '../model/consultations'
 import { deepReviewOf } from '../model/deepReview'
+import { lessonOf } from '../model/lessons'
 import { newConsultation } from '../seed/consultations'
 import { cases } from '../seed/cases'
 import { SCENARIOS } from '../simulator/scenarios'
@@ -35,6 +36,14 @@ it('says of each line what it brought, and where the missing questions belonged'
   expect(per_question[3]).toMatchObject({ good: '', improve: expect.stringContaining('已经问过') })
   expect(missing_questions?.join()).toMatch(/手术史：.+/)
   expect(missing_questions?.join()).not.toMatch(/起病时间|过敏/)
+})
+
+it('finds no fault with the lines that it would have said itself', () => {
+  const model = lessonOf(talk([])).steps.map(({ line }) => line)
+  const { per_question = [], missing_questions } = deepReviewOf(talk(model))
+  expect(per_question).toHaveLength(model.length)
+  expect(per_question.filter(({ improve }) => improve)).toEqual([])
+  expect(missing_questions).toEqual([])
 })
 
 it('reviews every scene, also one in which nothing was said', () => {

@@ -28,17 +28,32 @@ const ACTS: ReadonlyArray<readonly [ClauseAct, string]> = [
 const topicsOf = ({ asked, volunteered }: Exchange) => [...volunteered, ...asked]
 const nameOf = (topic: string) => topic.split('.')[0] ?? ''
 
-function goodIn({ asked, heard, repeated }: Exchange, fresh: readonly Point[], ordered: readonly KeyExam[]) {
+const actsIn = ({ heard }: Exchange) =>
+  ACTS.flatMap(([act, text]) => (heard.acts.includes(act) ? [text] : []))
+
+interface Brought {
+  /** Points that came up for the first time. */
+  fresh: readonly Point[]
+  /** Points that had come up before. */
+  known: readonly Point[]
+  ordered: readonly KeyExam[]
+}
+
+function goodIn(exchange: Exchange, { fresh, known, ordered }: Brought) {
   const points = fresh.map(({ label, topics }) => ({ label, why: reasonFor(topics) }))
-  const acts = ACTS.flatMap(([act, text]) => (heard.acts.includes(act) ? [text] : []))
   const exams = ordered.map(({ name }) => ({ label: name }))
-  const good = [...credit('问到了', points), ...credit('开到了关键检查', exams), ...acts].slice(0, 2)
-  return good.length || !asked.length || repeated ? good : ['不在要点里，但让病史更完整']
+  const good = [...credit('问到了', points), ...credit('开到了关键检查', exams), ...actsIn(exchange)].slice(
+    0,
+    2,
+  )
+  if (good.length || !exchange.asked.length || exchange.repeated) return good
+  return known.length ? credit('问得更细了：', known.slice(0, 1)) : ['不在要点里，但让病史更完整']
 }
 
 function faultsIn(exchange: Exchange) {
   const { heard, reply, notUnderstood, lost, repeated } = exchange
-  const unheard = heard.acts.includes('ask') && !topicsOf(exchange).length && !notUnderstood
+  const asks = heard.acts.includes('ask') && !actsIn(exchange).length
+  const unheard = asks && !topicsOf(exchange).length && !notUnderstood
   return [
     ...(unheard || heard.babble ? ['病人没明白在问什么，问得再具体一点'] : []),
     ...(heard.acts.includes('rude') ? ['这句话会伤到病人，他后面就不肯多说了'] : []),
@@ -93,9 +108,10 @@ export function readInterview(one: Consultation): Reading {
     const open = all.filter((point) => !covers(point, asked))
     asked.push(...exchange.asked)
     const fresh = open.filter((point) => covers(point, asked))
+    const known = all.filter((point) => !fresh.includes(point) && covers(point, exchange.asked))
     return {
       line: chat[spoken[index]!]?.content ?? '',
-      good: goodIn(exchange, fresh, orderedWith(index)),
+      good: goodIn(exchange, { fresh, known, ordered: orderedWith(index) }),
       improve: faultsIn(exchange),
     }
   })
@@ -112,7 +128,7 @@ export function readInterview(one: Consultation): Reading {
       type === 'physical'
         ? file.findings.physical[name]
         : listed(found([examine(file, patient, type, [name], '')]), 2).replace(`${name} `, '')
-    return `补做「${name}」${seen ? `，会看到：${seen}` : ''}`
+    return `补做「${name}」${seen ? `，会看到：${seen}` : '，没有异常也能排除相近的病'}`
   }
   const { jumps } = courseOf(inquiry)
   const did = (act: ClauseAct) => exchanges.some(({ heard }) => heard.acts.includes(act))
@@ -123,7 +139,12 @@ export function readInterview(one: Consultation): Reading {
     .slice(0, MOST_CLUES)
     .join('；')
   const against = listed(file.care.against.map(([label]) => label))
-  const named = one.user_diagnosis && `你的诊断是${one.user_diagnosis}，`
+  const own = one.user_diagnosis
+  const verdict = !own
+    ? `诊断是${file.disease}`
+    : one.diagnosis_correct
+      ? `你的诊断「${own}」是对的`
+      : `你的诊断是「${own}」，参考诊断是${file.disease}`
   return {
     turns,
     verb: '问',
@@ -137,7 +158,7 @@ export function readInterview(one: Consultation): Reading {
     ],
     comparison: [
       courseText(exchanges, jumps),
-      `${named}参考诊断是${file.disease}。${clues && `定诊断的线索是：${clues}。`}`,
+      `${verdict}。${clues && `定诊断的线索是：${clues}。`}`,
       against && `还要和${against}鉴别。`,
     ].join(''),
     habits: [

@@ -12,8 +12,8 @@ export interface Turn {
 export interface Gap {
   label: string
   why: string
-  /** How an experienced doctor puts it. */
-  words: string
+  /** How an experienced doctor puts it, where there is more to it than the label. */
+  words?: string
   /** Index of the turn that it should have followed. */
   after: number
 }
@@ -42,7 +42,8 @@ const placed = ({ turns, gaps, verb }: Reading) =>
   turns.map((turn, index): Turn => {
     const here = gaps.filter(({ after }) => after === index).slice(0, MOST_AT_ONCE)
     const better = here.map(
-      ({ label, words }, place) => `${place ? '还有' : `这里该${verb}`}「${label}」：“${words}”`,
+      ({ label, words }, place) =>
+        `${place ? '还有' : `这里该${verb}`}「${label}」${words ? `：“${words}”` : ''}`,
     )
     return { ...turn, improve: [...turn.improve, ...better] }
   })

@@ -15,7 +15,8 @@ export function readReport(one: Consultation): Reading {
   const all = (talk?.turns ?? []).map((turn, index) => ({
     ...turn,
     line: lines[index],
-    question: talk?.turns[index - 1]?.reply ?? talk?.script.opening ?? '',
+    /** What the other side had just asked. */
+    question: /[^。！？]+？/.exec(talk?.turns[index - 1]?.reply ?? talk?.script.opening ?? '')?.[0],
   }))
   const own = all.filter(({ line }) => !line?.guided)
   const placeOf = (label: string) => items.findIndex((item) => item.label === label)
@@ -41,7 +42,7 @@ export function readReport(one: Consultation): Reading {
     improve: [
       ...(turn.rude ? ['这句话会伤到对方，再急也要好好说'] : []),
       ...(turn.notUnderstood ? [`对方没听懂「${unclearWord(turn.reply)}」，打个比方或者换成平常的话`] : []),
-      ...(turn.evaded ? [`对方刚说：“${turn.question}”，先回答，再接着讲`] : []),
+      ...(turn.evaded && turn.question ? [`对方刚问：“${turn.question}”先回答，再接着讲`] : []),
     ],
   }))
   const gapOf = (item: Item): Gap => {
@@ -51,7 +52,8 @@ export function readReport(one: Consultation): Reading {
     return {
       label: item.label,
       why: reasonToTell(item.by),
-      words: telling(file, item),
+      // what only this case asks for has no usual wording
+      ...(item.by.length ? { words: telling(file, item) } : {}),
       after: Math.max(0, before),
     }
   }

@@ -16,6 +16,15 @@ export function readRescue(one: Consultation): Reading {
   const labels = orders.map(([label]) => label)
   const told = own.flatMap((turn) => turn.told)
   const first = own.findIndex((turn) => turn.told.includes(turning))
+  /** What turns it belongs at the very beginning, everything else after the orders that come before it. */
+  function momentOf(order: string) {
+    if (order === turning) return 0
+    const before = labels.slice(0, labels.indexOf(order))
+    return Math.max(
+      0,
+      own.findLastIndex((turn) => turn.told.some((label) => before.includes(label))),
+    )
+  }
   const vague = (turn: (typeof own)[number]) =>
     turn.told.some((label) => DRUGS.test(label)) && !AMOUNT.test(turn.line)
 
@@ -41,21 +50,11 @@ export function readRescue(one: Consultation): Reading {
     total: labels.length,
     gaps: labels
       .filter((label) => !told.includes(label))
-      // what turns it belongs at the very beginning
       .sort((one, other) => Number(other === turning) - Number(one === turning))
       .map((label) => ({
         label,
         why: reasonToOrder(label),
-        words: `${label}，现在就做。`,
-        after:
-          label === turning
-            ? 0
-            : Math.max(
-                0,
-                own.findLastIndex((turn) =>
-                  turn.told.some((done) => labels.indexOf(done) < labels.indexOf(label)),
-                ),
-              ),
+        after: momentOf(label),
       })),
     suggestions: [
       '每下一条医嘱，请护士复述一遍再执行',
