@@ -140,6 +140,24 @@ test('the open tab is lit, however it was reached', async ({ page, as }) => {
   await expect(lit).toHaveText(/社区/)
 })
 
+test('a tapped tab is lit in the very next frame, before its page is built', async ({ page, as }) => {
+  await as(LIN)
+  await page.goto('/consultation')
+  await bottomTab(page).getByText('首页').tap()
+  await expect.poll(() => place(page)).toBe('/home')
+  const nextFrame = page.evaluate(
+    () =>
+      new Promise((done) => {
+        const look = () =>
+          done([document.querySelector('[data-bottom-tab] [aria-current]')?.textContent, location.pathname])
+        addEventListener('click', () => requestAnimationFrame(look), { capture: true, once: true })
+      }),
+  )
+  await bottomTab(page).getByText('训练').tap()
+  expect(await nextFrame).toEqual([expect.stringContaining('训练'), '/home'])
+  await expect.poll(() => place(page)).toBe('/consultation')
+})
+
 test('lists and notices keep above the tab bar, also with a bottom inset', async ({ page, as }) => {
   await as(LIN)
   await page.goto('/dev/frame')

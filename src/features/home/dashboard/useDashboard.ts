@@ -2,6 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import type { NewsArticle } from '@/api/community'
 import type { MemberExam } from '@/api/exam'
 import { addedOptions, withOptions } from '@/lib/callOptions'
+import { nextPaint } from '@/lib/nextPaint'
 import { itemsOf, refuseFailed } from '@/lib/reply'
 import { store } from '@/store'
 import { keepMembership } from '@/store/membership'
@@ -12,8 +13,7 @@ import { useRun } from '@/ui/useRun'
 type Clients = typeof import('./clients')
 
 /** The clients are big and would hold up the first picture of the page. */
-const clientsAfterPaint = () =>
-  new Promise<void>((done) => requestAnimationFrame(() => setTimeout(done))).then(() => import('./clients'))
+const clientsAfterPaint = () => nextPaint().then(() => import('./clients'))
 
 const REST = 60_000
 
