@@ -22,6 +22,9 @@ declare global {
   }
 }
 
+/** Takes a while to say. */
+const LONG = '疼得一夜没睡着，到现在也没好。'.repeat(6)
+
 const log = (page: Page) => page.getByRole('log')
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const lines = (page: Page) => log(page).getByText(/^\s*\d\d:\d\d/)
@@ -119,13 +122,13 @@ test('a microphone that opens too late is closed again, as is one whose page was
 })
 
 test('an answer is read aloud until somebody stops it', async ({ page, control }) => {
-  await control.reply({ text: '**昨晚**开始疼的，疼得一夜没睡着，到现在也没好。', pieces: 3, everyMs: 20 })
+  await control.reply({ text: `**昨晚**开始疼的，${LONG}`, pieces: 3, everyMs: 20 })
   await say(page, '什么时候开始疼的？')
   await expect(button(page, '播放中')).toBeVisible()
   expect(await sounding(page)).toBe(1)
   const [synthesis] = await control.requests('/speech/synthesize')
   expect(synthesis?.body).toMatchObject({
-    text: '昨晚开始疼的，疼得一夜没睡着，到现在也没好。',
+    text: `昨晚开始疼的，${LONG}`,
     gender: '女',
     age: 54,
   })
@@ -134,24 +137,30 @@ test('an answer is read aloud until somebody stops it', async ({ page, control }
   expect(await sounding(page)).toBe(0)
 })
 
-test('a browser that refuses to play by itself plays at the next touch, once', async ({ page }) => {
+test('a browser that refuses to play by itself plays at the next touch, once', async ({ page, control }) => {
+  await control.reply({ text: LONG, pieces: 3, everyMs: 20 })
   await page.evaluate(() => (window.heard.refuse = 1))
   await say(page, '有没有发烧？')
   await expect(page.getByText('点击屏幕播放语音')).toBeVisible()
   await log(page).tap()
-  await expect(button(page, '播放中')).toBeVisible()
-  await expect(button(page, '播放中')).toBeHidden()
+  await button(page, '播放中').click()
   await log(page).tap()
   await page.waitForTimeout(300)
   expect(await page.evaluate(() => window.heard.players.length)).toBe(1)
 })
 
-test('nothing is heard from a page that was left', async ({ page, control }) => {
-  await control.fault({ path: '/speech/synthesize', delayMs: 900, times: 1 })
+test('nothing is heard from a page that was left', async ({ page }) => {
+  let answer = () => {}
+  const left = new Promise<void>((resolve) => (answer = resolve))
+  await page.route('**/speech/synthesize', async (route) => {
+    await left
+    await route.continue().catch(() => undefined)
+  })
   await say(page, '有没有发烧？')
   await expect(page.getByText('合成中')).toBeVisible()
   await leave(page)
-  await page.waitForTimeout(1200)
+  answer()
+  await page.waitForTimeout(1000)
   expect(await page.evaluate(() => window.heard.players.length)).toBe(0)
 })
 

@@ -35,12 +35,16 @@ export function useGuidedOpening({ nextRound, skip, onDoctorLine, onReply, onEnd
   /** The round in play, counted from 1. */
   const round = computed(() => Math.min(done.value + 1, total.value))
 
+  /** A round was played that this page hasn't shown. */
+  let lost = false
+
   /** True when there is another round to come. */
   async function playRound(alive: ReturnType<typeof run.begin>) {
     waiting.value = true
     const reply = await limited(nextRound, undefined, alive.signal)
     if (!alive()) return false
     waiting.value = false
+    lost ||= !reply.success || (reply.roundsDone ?? 0) > done.value + 1
     if (!reply.success) return false
     if (reply.doctorMessage?.content) {
       onDoctorLine(saidNow(reply.doctorMessage))
@@ -59,7 +63,7 @@ export function useGuidedOpening({ nextRound, skip, onDoctorLine, onReply, onEnd
     if (running.value || !state?.active || played >= planned) return
     const alive = run.begin()
     ;[total.value, done.value, running.value] = [planned, played, true]
-    let lost = false
+    lost = false
     try {
       while (!takingOver.value && (await playRound(alive))) await run.wait(BETWEEN_ROUNDS)
       if (alive() && !takingOver.value && done.value >= total.value)
