@@ -25,9 +25,9 @@ import {
   smsCodeFault,
   type Person,
 } from '../core'
-import { organizationById } from './organizations'
+import { chosenDepartments, organizationById } from './organizations'
 
-type Body = Record<string, unknown>
+export type Body = Record<string, unknown>
 
 /** A sign-in or a form that isn't accepted: an answer, not an error. */
 class Declined extends Error {
@@ -39,17 +39,17 @@ class Declined extends Error {
   }
 }
 
-function decline(message: string, status?: LoginResult['status']): never {
+export function decline(message: string, status?: LoginResult['status']): never {
   throw new Declined(message, status)
 }
-const check = (fault: string | null) => fault && decline(fault)
+export const check = (fault: string | null) => fault && decline(fault)
 
 /** Answers a form with what `accept` gives, or with the reason why it was declined. */
-const form =
-  <T extends FormReply>(accept: (body: Body) => Omit<T, 'success'>) =>
+export const form =
+  <T extends FormReply>(accept: (body: Body, c: Context) => Omit<T, 'success'>) =>
   async (c: Context) => {
     try {
-      return reply<FormReply>(c, { success: true, ...accept(await c.req.json<Body>()) })
+      return reply<FormReply>(c, { success: true, ...accept(await c.req.json<Body>(), c) })
     } catch (error) {
       if (!(error instanceof Declined)) throw error
       return reply<FormReply & Pick<LoginResult, 'status'>>(c, {
@@ -64,16 +64,20 @@ const PHONE = /^1[3-9]\d{9}$/
 const USERNAME = /^[a-zA-Z][a-zA-Z0-9]{3,19}$/
 const KINDS = [/[A-Z]/, /[a-z]/, /\d/, /[!@#$%^&*()_+\-=[\]{}|;:,.<>?/~`]/]
 
-const text = (value: unknown) => (typeof value === 'string' ? value : '')
+export const text = (value: unknown) => (typeof value === 'string' ? value : '')
 const byPhone = (phone: string) => people.all().find((person) => phone && person.phone === phone)
 
 const answerCaptcha = ({ captcha_id, captcha_code }: Body) => check(captchaFault(captcha_id, captcha_code))
 
-function checkPhone(phone: string) {
+export function checkPhone(phone: string) {
   if (!PHONE.test(phone)) decline('请输入有效的11位手机号')
 }
 
-function checkPassword(password: string) {
+export function checkUsername(username: string) {
+  if (!USERNAME.test(username)) decline('用户名需以字母开头，仅可包含字母和数字，长度 4-20 位')
+}
+
+export function checkPassword(password: string) {
   const kinds = KINDS.filter((kind) => kind.test(password)).length
   if (password.length < 8 || password.length > 16 || kinds < 3)
     decline('密码需为8-16位，并包含大写字母、小写字母、数字、特殊字符中的至少3种')
@@ -108,7 +112,7 @@ function register(body: Body) {
   answerCaptcha(body)
   const [username, phone, password] = [text(body.name), text(body.phone), text(body.password)]
   const displayName = text(body.display_name)
-  if (!USERNAME.test(username)) decline('用户名需以字母开头，仅可包含字母和数字，长度 4-20 位')
+  checkUsername(username)
   checkPhone(phone)
   checkPassword(password)
   const organization = organizationById(body.organization_id) ?? decline('所选机构不存在，请重新选择')
@@ -116,7 +120,6 @@ function register(body: Body) {
   if (byPhone(phone)) decline('该手机号已注册，请直接登录')
   if (people.all().some((person) => person.username === username)) decline('用户名已被使用，请换一个')
   if (SMS_SETTINGS.register_required) check(smsCodeFault(phone, 'register', body.sms_code))
-  const chosen = Array.isArray(body.departments) ? body.departments : []
   people.add(
     newPerson({
       id: nextId('u2'),
@@ -127,7 +130,7 @@ function register(body: Body) {
       password: hashPassword(password),
       organization_id: organization.id,
       organization_name: organization.name,
-      departments: organization.departments.map(({ name }) => name).filter((name) => chosen.includes(name)),
+      departments: chosenDepartments(organization, body.departments),
     }),
   )
   return { message: '注册成功' }

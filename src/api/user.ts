@@ -160,7 +160,7 @@ export const userAPI = {
 
   getProfile: (userId: Id, options: CallOptions = {}) =>
     get<ApiResult<UserProfile | null>>(at`/user/profile/${userId}`, none, options),
-  updateProfile: (userId: Id, profile: ProfileUpdate) => put(at`/user/profile/${userId}`, profile),
+  updateProfile: (userId: Id, profile: ProfileUpdate) => put<FormReply>(at`/user/profile/${userId}`, profile),
   getAudience: (userId: Id) => get(at`/user/audience/${userId}`),
   setAudience: (userId: Id, audience_type: string) => post(at`/user/audience/${userId}`, { audience_type }),
   getProfession: (userId: Id) => get(at`/user/profession/${userId}`),
@@ -174,7 +174,7 @@ export const userAPI = {
     post(at`/user/identity/${userId}`, { profession_type, audience_type }),
 
   changePassword: (userId: Id, old_password: string, new_password: string) =>
-    post(at`/user/change-password/${userId}`, { old_password, new_password }),
+    post<FormReply>(at`/user/change-password/${userId}`, { old_password, new_password }),
   resetPassword: (
     phone: string,
     sms_code: string,
@@ -188,7 +188,7 @@ export const userAPI = {
       new_password,
       ...captcha(captcha_id, captcha_code),
     }),
-  updateAvatar: (userId: Id, avatar: string) => put(at`/user/avatar/${userId}`, { avatar }),
+  updateAvatar: (userId: Id, avatar: string) => put<FormReply>(at`/user/avatar/${userId}`, { avatar }),
   getDataSummary: (userId: Id) => get(at`/user/data-summary/${userId}`),
   deleteAccount: (userId: Id) => del<FormReply>(at`/user/delete-account/${userId}`),
 

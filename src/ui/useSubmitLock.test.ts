@@ -39,3 +39,11 @@ it('keeps silent once the page has ended', async () => {
   await flushPromises()
   expect(showToast).not.toHaveBeenCalled()
 })
+
+it('tells the page instead when it has a place for what went wrong', async () => {
+  const onFailed = vi.fn()
+  const { result: lock } = inSetup(() => useSubmitLock({ onFailed }))
+  await lock.send('save', async () => ({ success: false, message: '已被使用' }), '失败')
+  expect(onFailed.mock.calls).toEqual([['已被使用']])
+  expect(showToast).not.toHaveBeenCalled()
+})

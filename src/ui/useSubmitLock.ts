@@ -8,8 +8,13 @@ import { useRun } from './useRun'
 /** A reply without a word says yes as well. */
 type Sent<Reply> = Reply extends void ? true : Reply
 
+interface LockOptions {
+  /** Hears what went wrong with something that was sent, in place of the toast. */
+  onFailed?: (text: string) => void
+}
+
 /** One action at a time for each key: a second tap does nothing until the first has its answer. */
-export function useSubmitLock() {
+export function useSubmitLock({ onFailed }: LockOptions = {}) {
   const running = reactive(new Set<string | number>())
   const page = useRun()
   const alive = page.begin()
@@ -39,7 +44,9 @@ export function useSubmitLock() {
           const reply = refuseFailed(await limited(call, seconds))
           return alive() ? ((reply === undefined || reply === '' ? true : reply) as Sent<Reply>) : undefined
         } catch (reason) {
-          if (page.shown()) showToast(errorText(reason, failed), 'error')
+          const text = errorText(reason, failed)
+          if (onFailed) onFailed(text)
+          else if (page.shown()) showToast(text, 'error')
           return undefined
         }
       }),

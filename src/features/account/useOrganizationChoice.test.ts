@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { reactive } from 'vue'
 import { organizationAPI } from '@/api/organization'
 import { inSetup } from '@/ui/testing'
 import { useOrganizationChoice } from './useOrganizationChoice'
@@ -54,4 +55,30 @@ it('offers cities and organisations step by step and forgets what no longer fits
   organization.chooseProvince('河南省')
   expect(organization.choice).toEqual({ province: '河南省', city: '', organizationId: '', departments: [] })
   await vi.waitFor(() => expect(organization.departments.value).toEqual([]))
+})
+
+it('offers the whole list until a city is chosen, and ticks what is ticked already', async () => {
+  const data = [
+    { id: 'default', name: '云岐舟', is_default: true },
+    { id: 'a', name: 'a', province_name: '山西省', city_name: '太原市' },
+  ]
+  vi.spyOn(organizationAPI, 'getList').mockResolvedValue({ success: true, data })
+  const offered = { success: true, data: [{ name: '儿科' }, { name: '骨科' }] }
+  vi.spyOn(organizationAPI, 'getDepartments').mockResolvedValue(offered)
+  const { result: organization } = inSetup(() =>
+    useOrganizationChoice(reactive({ province: '', city: '', organizationId: '', departments: [] }), {
+      whole: true,
+      tickedIn: (id) => (id === 'a' ? ['骨科', '眼科'] : []),
+    }),
+  )
+  await organization.organizations.reload()
+  const ids = () => organization.organizationOptions.map(({ id }) => id)
+  organization.chooseProvince('山西省')
+  expect(ids()).toEqual(['default', 'a'])
+  organization.chooseCity('太原市')
+  expect(ids()).toEqual(['a'])
+  await organization.chooseOrganization('a')
+  expect(organization.choice.departments).toEqual(['骨科'])
+  await organization.chooseOrganization('default')
+  expect(organization.choice.departments).toEqual([])
 })

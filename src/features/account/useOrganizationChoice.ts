@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { organizationAPI, type Organization, type OrganizationDepartment } from '@/api/organization'
 import { itemsOf, refuseFailed } from '@/lib/reply'
 import { useLoaded } from '@/ui/useLoaded'
@@ -15,8 +15,18 @@ const distinct = (names: Array<string | null | undefined>) => [
   ...new Set(names.filter((name): name is string => Boolean(name))),
 ]
 
+interface ChoiceOptions {
+  /** Offers every organisation until province and city are chosen. */
+  whole?: boolean
+  /** The departments that are ticked at first, as far as the organisation has them. */
+  tickedIn?: (organizationId: string) => string[]
+}
+
 /** Province, city, organisation and departments, each narrowing what the next one offers. */
-export function useOrganizationChoice(choice: OrganizationChoice) {
+export function useOrganizationChoice(
+  choice: OrganizationChoice,
+  { whole = false, tickedIn = () => [] }: ChoiceOptions = {},
+) {
   const organizations = useLoaded(
     async () => itemsOf<Organization>(refuseFailed(await organizationAPI.getList())),
     { immediate: false },
@@ -40,8 +50,19 @@ export function useOrganizationChoice(choice: OrganizationChoice) {
     distinct(selectableOrganizations.value.map((one) => one.province_name)),
   )
   const cityOptions = computed(() => distinct(inProvince.value.map((one) => one.city_name)))
-  const organizationOptions = computed(() =>
-    choice.city ? inProvince.value.filter((one) => one.city_name === choice.city) : [],
+  const organizationOptions = computed(() => {
+    if (choice.city) return inProvince.value.filter((one) => one.city_name === choice.city)
+    return (whole && organizations.value) || []
+  })
+
+  watch(
+    () => departments.value,
+    (offered) => {
+      const ticked = tickedIn(choice.organizationId).filter((name) =>
+        offered?.some((one) => one.name === name),
+      )
+      if (ticked.length) choice.departments = ticked
+    },
   )
 
   function chooseOrganization(organizationId: string) {
