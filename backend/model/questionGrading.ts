@@ -1,5 +1,5 @@
 import type { AnswerDetail, GradedAnswer } from '@/api/exam'
-import { blankMatches, normalizeOptions, optionLetters, subQuestionId } from '@/lib/questionAnswers'
+import { blankMatches, normalizeOptions, optionLetters, subQuestionId } from '../../src/lib/questionAnswers'
 import { explained, isWritten, questionById, type BankQuestion } from './questions'
 
 export interface Grade {

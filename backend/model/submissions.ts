@@ -1,6 +1,6 @@
 import type { AnswerDetail, ExamSubmission, SubmissionDetail } from '@/api/exam'
 import type { ExamEvaluation, ExamEvaluationDetails } from '@/api/examEvaluation'
-import { hasAnswer } from '@/lib/questionAnswers'
+import { hasAnswer } from '../../src/lib/questionAnswers'
 import { evaluateLater, nextId, now, onEvaluated, table } from '../core'
 import { firstSubmissions } from '../seed/exams'
 import { noteAnswer } from './answers'

@@ -1,5 +1,5 @@
 import type { Question, SubQuestion } from '@/api/exam'
-import { letterAt } from '@/lib/questionAnswers'
+import { letterAt } from '../../../src/lib/questionAnswers'
 import { hash } from '../../simulator/dice'
 import { pictureAddress } from '../../simulator/pictures'
 

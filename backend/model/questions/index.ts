@@ -1,5 +1,5 @@
 import type { Question, QuestionBankCategory } from '@/api/exam'
-import { SUBJECTIVE_TYPES, subQuestionId } from '@/lib/questionAnswers'
+import { SUBJECTIVE_TYPES, subQuestionId } from '../../../src/lib/questionAnswers'
 import { births, children, women } from './families'
 import { labs, practice, signs, tracings } from './diagnosis'
 import { emergency } from './emergency'
