@@ -16,8 +16,8 @@ export function backend() {
   const send = async (path: string, body?: object, method = body ? 'POST' : 'GET') =>
     app.request(path.startsWith('/__control') ? path : `/api${path}`, {
       method,
-      headers: { 'Content-Type': 'application/json', ...identity },
-      body: body && JSON.stringify(body),
+      headers: body instanceof FormData ? identity : { 'Content-Type': 'application/json', ...identity },
+      body: body instanceof FormData ? body : body && JSON.stringify(body),
     })
   const call = async <Reply = Record<string, unknown>>(path: string, body?: object, method?: string) =>
     (await (await send(path, body, method)).json()) as Reply

@@ -152,3 +152,21 @@ export const test = base.extend<Fixtures, Worker>({
 
 /** The path the app shows, without its origin. */
 export const pathOf = (page: Page) => new URL(page.url()).pathname
+
+/** One finger, as the browser gets it from a touch screen. */
+export async function swipe(page: Page, y: number, dx: number, dy = 0) {
+  const client = await page.context().newCDPSession(page)
+  const touch = (type: string, x?: number, way = 0) =>
+    client.send('Input.dispatchTouchEvent', {
+      type: type as 'touchStart',
+      touchPoints: x === undefined ? [] : [{ x, y: y + dy * way }],
+    })
+  const from = 195 - dx / 2
+  await touch('touchStart', from)
+  for (let step = 1; step <= 12; step++) {
+    await touch('touchMove', from + (dx * step) / 12, step / 12)
+    await page.waitForTimeout(16)
+  }
+  await touch('touchEnd')
+  await client.detach()
+}

@@ -1,23 +1,8 @@
 import type { Page } from '@playwright/test'
-import { expect, LIN, test } from './fixtures'
+import { expect, LIN, swipe, test } from './fixtures'
 
-/** One finger, as the browser gets it from a touch screen. */
-async function swipe(page: Page, y: number, dx: number) {
-  const client = await page.context().newCDPSession(page)
-  const touch = (type: string, x?: number) =>
-    client.send('Input.dispatchTouchEvent', {
-      type: type as 'touchStart',
-      touchPoints: x === undefined ? [] : [{ x, y }],
-    })
-  const from = 195 - dx / 2
-  await touch('touchStart', from)
-  for (let step = 1; step <= 12; step++) {
-    await touch('touchMove', from + (dx * step) / 12)
-    await page.waitForTimeout(16)
-  }
-  await touch('touchEnd')
-  await client.detach()
-}
+// one would pop up over the community
+test.beforeEach(({ control }) => control.world({ announcements: [] }))
 
 const place = (page: Page) => page.url().replace(/^https?:\/\/[^/]+/, '')
 const entries = (page: Page) => page.evaluate(() => history.length)

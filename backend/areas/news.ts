@@ -1,6 +1,6 @@
 import type { Context, Hono } from 'hono'
 import type { ListPage } from '@/api/call'
-import type { NewsArticle as ToldArticle } from '@/api/community'
+import type { LikeReply, NewsArticle as ToldArticle, NewsReply } from '@/api/community'
 import {
   commentCount,
   comments,
@@ -61,7 +61,7 @@ export default function area(api: Hono) {
   })
   api.get(`${BASE}/:id`, (c) => {
     const article = news.change(find(c).id, (one) => one.view_count++)
-    return c.json({ success: true, article: shown(article, whoIsCalling(c).user?.id).whole })
+    return reply<NewsReply>(c, { success: true, article: shown(article, whoIsCalling(c).user?.id).whole })
   })
   // A picture is fetched without the reader's identity.
   api.get(`${BASE}/:id/cover`, (c) =>
@@ -74,7 +74,7 @@ export default function area(api: Hono) {
     const { id } = signedIn(c)
     const article = find(c)
     const liked = toggleLike(news, article.id, id)
-    return c.json({ ...liked, like_count: article.early_likes + liked.like_count })
+    return reply<LikeReply>(c, { ...liked, like_count: article.early_likes + liked.like_count })
   })
   comments(api, BASE, { exists: (id) => Boolean(news.get(id)) })
 }

@@ -1,6 +1,6 @@
 import type { Context, Hono } from 'hono'
 import type { ListPage } from '@/api/call'
-import type { CommentReply, CommunityComment, LikeReply } from '@/api/community'
+import type { AuthorSnapshot, CommentReply, CommunityComment, LikeReply } from '@/api/community'
 import { signedIn, whoIsCalling } from './callers'
 import { notify } from './channel'
 import { isMember, people, type Person } from './people'
@@ -18,6 +18,8 @@ export interface Comment {
   reply_to_user: { id: string; name: string } | null
   author_id: string
   author_type: 'user' | 'admin'
+  /** Of somebody without an account here. */
+  author_snapshot?: AuthorSnapshot
   content: string
   images: string[]
   created_at: string
@@ -36,8 +38,8 @@ const rootsOf = (parent: string) => written.all().filter((one) => one.parent ===
 /** What somebody has written, in all areas; the oldest first. */
 export const commentsBy = (userId: string) => written.all().filter((one) => one.author_id === userId)
 export const commentsLikedBy = (userId: string) => written.all().filter((one) => one.likers.includes(userId))
-/** Replies don't count. */
-export const commentCount = (parent: string) => rootsOf(parent).length
+/** Replies count as well. */
+export const commentCount = (parent: string) => written.all().filter((one) => one.parent === parent).length
 
 /** Gives a like or takes it back. */
 export function toggleLike<T extends { id: string; likers: string[] }>(
@@ -61,11 +63,12 @@ const authorOf = (person: Person | undefined) => ({
 })
 
 function shown(comment: Comment, reader: string | undefined): CommunityComment {
-  const { likers, parent: _parent, root_id, ...fields } = comment
+  const { likers, parent: _parent, root_id, author_snapshot, ...fields } = comment
+  const author = people.get(comment.author_id)
   const replies = root_id ? [] : written.all().filter((one) => one.root_id === comment.id)
   return {
     ...fields,
-    author_snapshot: authorOf(people.get(comment.author_id)),
+    author_snapshot: (!author && author_snapshot) || authorOf(author),
     liked: Boolean(reader && likers.includes(reader)),
     like_count: likers.length,
     replies: replies.slice(0, 3).map((reply) => shown(reply, reader)),
@@ -73,11 +76,13 @@ function shown(comment: Comment, reader: string | undefined): CommunityComment {
   }
 }
 
-const LONGEST = 1000
+const LONGEST = 2000
 
 interface Commented {
   /** True when the thing exists. */
   exists: (id: string) => boolean
+  /** Why it takes no comments, when it doesn't. */
+  closed?: (id: string) => string | false | undefined
   /** Who hears of a new comment, and how. */
   owner?: (
     id: string,
@@ -99,6 +104,7 @@ export function comments(api: Hono, base: string, kind: Commented) {
     const page = paged(c, rootsOf(parent).toReversed())
     return reply<ListPage<CommunityComment>>(c, {
       ...page,
+      total: commentCount(parent),
       items: page.items.map((one) => shown(one, reader)),
     })
   })
@@ -106,6 +112,8 @@ export function comments(api: Hono, base: string, kind: Commented) {
   api.post(`${base}/:id/comments`, async (c) => {
     const user = signedIn(c)
     const parent = parentOf(c)
+    const closed = kind.closed?.(c.req.param('id') ?? '')
+    if (closed) return refuse(403, closed)
     const body = await c.req.json<{ content?: unknown; reply_to_comment_id?: unknown }>()
     const content = typeof body.content === 'string' ? body.content.trim() : ''
     if (!content) return refuse(400, '评论内容不能为空')

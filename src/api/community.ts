@@ -1,13 +1,45 @@
 import { at, del, get, post, seconds, upload, type Id, type ListPage, type PageQuery } from './call'
 
-export interface NewsArticle {
+/** What every community record has. */
+interface CommunityRecord {
   id?: Id
   /** In place of `id` on older records. */
   _id?: Id
   title?: string
-  source_site?: string
-  cover_image?: string
+  created_at?: string
+}
+
+/** What readers can like and comment on. */
+export interface Discussed extends CommunityRecord {
   view_count?: number
+  like_count?: number
+  liked?: boolean
+  comment_count?: number
+}
+
+/** One piece of an article's or an announcement's body. */
+export interface ContentBlock {
+  type: string
+  /** A heading, or the Markdown of a paragraph. */
+  content?: string
+  /** In place of `content`. */
+  text?: string
+  image_url?: string
+  /** In place of `image_url`. */
+  url?: string
+  alt?: string
+  /** In place of `alt`. */
+  caption?: string
+}
+
+export interface NewsArticle extends Discussed {
+  summary?: string
+  source_site?: string
+  source_url?: string
+  cover_image?: string
+  published_at?: string
+  tags?: string[]
+  content_blocks?: ContentBlock[]
 }
 
 /** The author as stored with a post or a comment. */
@@ -15,6 +47,36 @@ export interface AuthorSnapshot {
   name?: string
   avatar?: string | null
   is_vip?: boolean
+}
+
+export interface CommunityPost extends Discussed {
+  author_snapshot?: AuthorSnapshot
+  content?: string
+  category?: string
+  images?: string[]
+  is_official?: boolean
+  is_pinned?: boolean
+  /** Takes no more comments. */
+  is_locked?: boolean
+  ref_type?: string
+  ref_id?: string
+  /** The linked item as it was called when the post was written. */
+  ref_snapshot?: { title?: string }
+}
+
+export interface Announcement extends CommunityRecord {
+  summary?: string
+  level?: string
+  category?: string
+  published_at?: string
+  published_by?: { name?: string }
+  read_count?: number
+  content_blocks?: ContentBlock[]
+  /** Whom it addresses; "all" or nothing for everybody. */
+  scope?: string
+  is_read?: boolean
+  /** "modal" pops up once. */
+  display_mode?: string
 }
 
 export interface CommunityComment {
@@ -71,6 +133,25 @@ export interface ImageReply {
   data?: { url?: string }
 }
 
+export interface NewsReply {
+  success?: boolean
+  article?: NewsArticle
+}
+
+export interface AnnouncementReply {
+  success?: boolean
+  announcement?: Announcement
+}
+
+export interface PostReply {
+  success?: boolean
+  post?: CommunityPost
+}
+
+export interface Done {
+  success?: boolean
+}
+
 export interface CommentBody {
   content: string
   reply_to_comment_id?: Id
@@ -116,15 +197,16 @@ export const communityAPI = {
 
   listNewsTags: () => get('/community/news/tags'),
   listNews: (query: PageQuery = {}) => get<ListPage<NewsArticle>>('/community/news/list', query),
-  getNews: (id: Id) => get(at`/community/news/${id}`),
+  getNews: (id: Id) => get<NewsReply>(at`/community/news/${id}`),
   likeNews: news.like,
   listNewsComments: news.list,
   createNewsComment: news.create,
 
-  listPosts: (query: PageQuery & { topic_type?: string } = {}) => get('/community/posts/list', query),
-  listMyPosts: (query: PageQuery = {}) => get('/community/posts/mine', query),
-  getPost: (id: Id) => get(at`/community/posts/${id}`),
-  createPost: (body: PostBody) => post('/community/posts', body),
+  listPosts: (query: PageQuery & { topic_type?: string } = {}) =>
+    get<ListPage<CommunityPost>>('/community/posts/list', query),
+  listMyPosts: (query: PageQuery = {}) => get<ListPage<CommunityPost>>('/community/posts/mine', query),
+  getPost: (id: Id) => get<PostReply>(at`/community/posts/${id}`),
+  createPost: (body: PostBody) => post<PostReply>('/community/posts', body),
   likePost: posts.like,
   listPostComments: posts.list,
   createPostComment: posts.create,
@@ -160,11 +242,11 @@ export const communityAPI = {
   createStudyComment: study.create,
 
   listAnnouncements: (query: PageQuery & { category?: string } = {}) =>
-    get('/community/announcements/list', query),
-  getAnnouncement: (id: Id) => get(at`/community/announcements/${id}`, capabilities),
-  markAnnouncementRead: (id: Id) => post(at`/community/announcements/${id}/read`),
+    get<ListPage<Announcement>>('/community/announcements/list', query),
+  getAnnouncement: (id: Id) => get<AnnouncementReply>(at`/community/announcements/${id}`, capabilities),
+  markAnnouncementRead: (id: Id) => post<Done>(at`/community/announcements/${id}/read`),
 
-  submitReport: (body: ReportBody) => post('/community/reports', body),
+  submitReport: (body: ReportBody) => post<Done>('/community/reports', body),
   /** The form holds one image under "file" and its "folder". */
   uploadImage: (image: FormData) => upload<ImageReply>('/community/uploads/image', image, seconds(120)),
 }

@@ -78,3 +78,10 @@ export function itemsOf<T>(reply: unknown, name?: string): T[] {
   )
   return (found ?? []) as T[]
 }
+
+/** The one record of a reply: under its own name, also inside "data", or the data itself. Null when there is none. */
+export function recordOf<T>(reply: unknown, name: string): T | null {
+  const body = reply as Body
+  const inner = body?.data as Body
+  return (body?.[name] || inner?.[name] || inner || null) as T | null
+}

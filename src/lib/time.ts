@@ -29,9 +29,15 @@ function timeAgo(value: DateInput, later: (date: Date) => string) {
 export const formatTimeAgo = (value: DateInput) =>
   timeAgo(value, (date) => date.toLocaleDateString('zh-CN', { month: 'short', day: 'numeric' }))
 
-/** The community's form: "03-07" this year, "2023-03-07" before. */
-export const formatRelativeTime = (value: DateInput) =>
-  timeAgo(value, (date) => localDay(date).slice(date.getFullYear() === new Date().getFullYear() ? 5 : 0))
+/** "03-07" this year, "2023-03-07" before. */
+const shortDay = (date: Date) => localDay(date).slice(date.getFullYear() === new Date().getFullYear() ? 5 : 0)
+
+/** The community's form in lists. */
+export const formatRelativeTime = (value: DateInput) => timeAgo(value, shortDay)
+
+/** The same with the time of day behind a date. */
+export const formatPostTime = (value: DateInput) =>
+  timeAgo(value, (date) => `${shortDay(date)} ${clockOf(date)}`)
 
 /** "07" */
 export const two = (part: number) => String(part).padStart(2, '0')

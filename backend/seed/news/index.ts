@@ -1,3 +1,4 @@
+import type { ContentBlock } from '@/api/community'
 import type { Seed } from '../../core'
 import { pictureAddress } from '../../simulator/pictures'
 import { acute } from './acute'
@@ -17,15 +18,10 @@ export interface Article {
   tags: string[]
   views: number
   likes: number
+  /** Where it stands, when only its summary is told here. */
+  link?: string
   /** Markdown; "## " begins a heading, a picture names one of the simulator's drawings. */
   body: string
-}
-
-export interface ContentBlock {
-  type: 'heading' | 'paragraph' | 'image'
-  content?: string
-  image_url?: string
-  caption?: string
 }
 
 export interface NewsArticle {
@@ -34,6 +30,7 @@ export interface NewsArticle {
   title: string
   summary: string
   source_site: string
+  source_url?: string
   published_at: string
   tags: string[]
   content_blocks: ContentBlock[]
@@ -51,23 +48,26 @@ function block(text: string): ContentBlock {
   return { type: 'paragraph', content: text }
 }
 
-const blocks = (body: string) =>
+/** A text as the blocks in which it travels. */
+export const blocks = (body: string) =>
   body
     .trim()
     .replaceAll(/^(## .+)\n(?!\n)/gm, '$1\n\n')
     .split(/\n{2,}/)
+    .filter(Boolean)
     .map(block)
 
 /** All articles, the latest first. */
 export const seedNews = (seed: Seed): NewsArticle[] =>
   [...acute, ...ward, ...study]
     .toSorted((one, other) => one.day - other.day)
-    .map(({ id, day, clock, cover, title, summary, source, tags, views, likes, body }, index) => ({
+    .map(({ id, day, clock, cover, title, summary, source, link, tags, views, likes, body }, index) => ({
       id: id ?? `news${201 + index}`,
       cover,
       title,
       summary,
       source_site: source,
+      source_url: link,
       published_at: clock ? seed.at(-day, clock) : seed.ago({ hours: 2 }),
       tags,
       content_blocks: blocks(body),

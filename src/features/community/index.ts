@@ -1,2 +1,2 @@
 export { default as AuthorAvatar } from './AuthorAvatar.vue'
-export { default as CommunityComments, type ReplyTarget } from './comments/CommunityComments.vue'
+export { default as CommunityComments } from './comments/CommunityComments.vue'

@@ -1,12 +1,20 @@
 import { until } from '@vueuse/core'
 import { reactive } from 'vue'
-import { communityAPI, type CommentBody, type CommunityComment } from '@/api/community'
-import { itemsOf } from '@/lib/reply'
+import { communityAPI, type CommunityComment } from '@/api/community'
+import { dataOf, itemsOf } from '@/lib/reply'
 import { usePagedList } from '@/ui/usePagedList'
 import { useSubmitLock } from '@/ui/useSubmitLock'
+import { afterLike } from '../records'
 
 /** What a comment can stand under. */
 export type ParentType = 'news' | 'post' | 'question'
+
+/** Whom a text answers, and the root comment that it will stand under. */
+export interface ReplyTarget {
+  rootCommentId: string
+  replyToCommentId: string
+  name: string
+}
 
 const CALLS = {
   news: { list: communityAPI.listNewsComments, create: communityAPI.createNewsComment },
@@ -49,11 +57,8 @@ export function useComments(parent: () => { type: ParentType; id: string }, size
 
   /** Puts a new comment in its place; a reply names the root that it stands under. */
   function add(comment: CommunityComment, rootId?: string) {
-    if (!rootId) {
-      list.items.unshift(comment)
-      list.total++
-      return
-    }
+    list.total++
+    if (!rootId) return void list.items.unshift(comment)
     const root = rootOf(rootId)
     if (!root) return
     const all = opened.get(rootId)
@@ -63,12 +68,16 @@ export function useComments(parent: () => { type: ParentType; id: string }, size
     root.replies_total = (root.replies_total ?? 0) + 1
   }
 
-  /** The new comment, once the server has it. */
-  async function write(body: CommentBody, rootId?: string) {
+  /** The new comment, once the server has it; null when its reply didn't hold it. */
+  async function write(content: string, target?: ReplyTarget | null) {
     const { type, id } = parent()
+    const body = { content, reply_to_comment_id: target?.replyToCommentId }
     const reply = await lock.send('write', () => CALLS[type].create(id, body), '评论失败，请稍后重试')
-    if (reply?.comment) add(reply.comment, rootId)
-    return reply && (reply.comment ?? null)
+    if (!reply) return undefined
+    const comment = reply.comment ?? dataOf<{ comment?: CommunityComment } | null>(reply)?.comment
+    if (comment) add(comment, target?.rootCommentId)
+    else void restart()
+    return comment ?? null
   }
 
   async function remove(comment: CommunityComment, root?: CommunityComment) {
@@ -85,19 +94,15 @@ export function useComments(parent: () => { type: ParentType; id: string }, size
       if (all) opened.set(root.id, others(all))
       root.replies = others(root.replies ?? [])
       root.replies_total = Math.max(0, (root.replies_total ?? 1) - 1)
-    } else {
-      list.items = others(list.items)
-      list.total = Math.max(0, list.total - 1)
-    }
+    } else list.items = others(list.items)
+    // replies count as well, and go with their root
+    list.total = Math.max(0, list.total - 1 - (root ? 0 : (comment.replies_total ?? 0)))
     return true
   }
 
   async function like(comment: CommunityComment) {
     const reply = await lock.send(comment.id, () => communityAPI.likeComment(comment.id), '操作失败')
-    if (!reply) return
-    const count = (comment.like_count ?? 0) + (reply.liked ? 1 : -1)
-    comment.liked = reply.liked
-    comment.like_count = Math.max(0, reply.like_count ?? count)
+    if (reply) Object.assign(comment, afterLike(comment, reply))
   }
 
   async function open({ id, replies_total }: CommunityComment) {
@@ -113,7 +118,6 @@ export function useComments(parent: () => { type: ParentType; id: string }, size
     list,
     busy: lock.busy,
     restart,
-    add,
     write,
     remove,
     like,
