@@ -27,7 +27,7 @@ const UNSURE = 0.4
 const NEWS =
   /对了|差点忘|忘了说|刚才|刚刚|刚(?=[接说发吐量报护化检又])|又.{1,6}了$|(今天|今早|现在)比|比(昨天|刚才|上午).*(差|重|嗜睡|糊涂)/
 const ANSWERS =
-  /^(不行|不会|不是|不能|不用|不像|没有|也有|有[，,]|有$|会的|现在看|目前|一般|放心|基本|可以(?!吗)|能(?!不能|.*吗)|我(觉得|认为|考虑|想着?)(不|是|应该|可能))/
+  /^(不行|不会|不是|不能|不用|不像|没有|也有|有[，,]|有$|会的|现在看|目前|先|那就|就|一般|放心|基本|可以(?!吗)|能(?!不能|.*吗)|我(觉得|认为|考虑|想着?)(不|是|应该|可能))/
 /** The trainee closes. */
 const ENDS =
   /(汇报|报告|交班|口述|介绍|讨论|我?讲|我?说|报)(结束|完)(了|毕|啦)?(吧|哈)?$|^(完事|完了|散会)(了|吧|吗)?$|^(大概|基本)?就(是)?这些(了|吧)?$|^没(有)?(别的|其他的?)?了$|^以上(就是.*)?$|^(就)?(说|讲|汇报|到)(到)?这(儿|里)?(了|吧)?$/
@@ -262,7 +262,10 @@ class Meeting {
     )
       return this.joined(parts)
     const next = this.next(touched, turn.told.length > 0, line.length > 5)
-    if (next) return this.joined([...parts, next])
+    // Whoever asks one thing after the other still shows that he has heard the last one.
+    const heard = script.eager && touched.length && !parts.length ? ['嗯，记下了。'] : parts
+    if (next === script.cleared && answers.length) return this.joined(parts)
+    if (next) return this.joined([...heard, next])
     return this.joined(parts.length ? parts : [script.nods[this.turns.length % script.nods.length] ?? ''])
   }
   private joined = (parts: readonly string[]) => parts.filter(Boolean).join(this.script.voices ? '\n' : '')

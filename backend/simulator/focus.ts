@@ -133,7 +133,8 @@ export class Focus {
   }
 
   turnTo(told: Topic, absent: boolean) {
-    const topic = OF_PILLS.has(told) ? 'medication' : told
+    const pills = OF_PILLS.has(told) || told === 'medication'
+    const topic = pills ? (this.absent('medication') ? 'remedy' : 'medication') : told
     // A pain that only spreads there is still the same pain.
     if (isSymptom(topic) && !absent && !matter(this.file, this.patient, topic)) return
     if (absent) {
@@ -246,9 +247,10 @@ export class Focus {
       return side && !this.knows(pain, side) && this.knows(main, side) ? main : pain
     }
     if (implied) {
-      if (side === 'called' || (side === 'amount' && /[片粒颗喷]/.test(text))) return this.pills(text)
+      if (side === 'called' || (side === 'amount' && /[片粒颗喷]/.test(text) && !/换|卫生巾|护垫/.test(text)))
+        return this.pills(text)
       if (this.last === 'remedy' && !side) return this.symptom
-      const blood = side && /血(?![压糖脂氧型常])/.test(text) && this.bleeding()
+      const blood = side && /血(?![压糖脂氧型常红小色管])/.test(text) && this.bleeding()
       if (blood) return blood
       const part = words.some(({ kind }) => kind === 'part')
       if (part && EVERYWHERE.has(this.last)) return this.last
@@ -285,6 +287,9 @@ export class Focus {
       if (!side || this.knows(symptom, side)) return symptom
       return this.knows(main, side) || (vague(symptom) && !vague(main)) ? main : symptom
     }
+    // "那次吃什么药好的"
+    if (meaning === 'medication' && THEN.test(text) && matter(this.file, this.patient, 'before'))
+      return 'before'
     // "试过没有" of the cigarettes
     if (meaning === 'plan' && !HARMS.has(this.last)) return this.last
     const topic = this.people(meaning as Topic)

@@ -1,6 +1,7 @@
 import type { CaseFile, Patient } from './case'
 import { matter, sentencesIn, type Memory } from './recall'
 import { PAINS } from './symptoms'
+import type { Topic } from './topics'
 
 /** Other words by which a case may speak of the same part. */
 const NEAR: ReadonlyArray<readonly [part: RegExp, words: RegExp]> = [
@@ -25,4 +26,19 @@ export function soreness(file: CaseFile, patient: Patient, part: string): Memory
   return told
     ? { answer: [told], absent: /不疼|没疼/.test(told) }
     : { answer: [`${part}不疼。`], absent: true }
+}
+
+const BOTH = /两|都|双/
+/** "左眼怎么样" of somebody whose right eye hurts; null where the question is about the ill side, or about none. */
+export function otherSide(file: CaseFile, patient: Patient, topic: Topic, question: string) {
+  const sides = question.match(/[左右](?=[边侧眼耳手脚腿胳肩膝腰胸])/g) ?? []
+  const known = matter(file, patient, topic)
+  if (new Set(sides).size !== 1 || !known) return null
+  const hand = sides[0] ?? ''
+  const told = sentencesIn(known).filter((text) => /[左右]/.test(text))
+  if (!told.length || told.some((text) => BOTH.test(text))) return null
+  const same = told.find((text) => text.includes(hand))
+  if (same) return told[0]?.includes(hand) ? null : same
+  const part = new RegExp(`${hand}[边侧眼耳手脚腿胳肩膝腰胸]`).exec(question)?.[0] ?? ''
+  return `${part.replace('胳', '胳膊').replace('肩', '肩膀').replace('膝', '膝盖')}没事。`
 }

@@ -7,7 +7,7 @@ import { listen, mentions, type Heard } from './listen'
 import { hear, UNSURE, type Clause, type ClauseAct } from './listener/hear'
 import * as manner from './manner'
 import { ownWords, shares } from './ownWords'
-import { soreness } from './parts'
+import { otherSide, soreness } from './parts'
 import { puzzled, reactTo } from './reactions'
 import { matter, neglect, recall, taken, type Memory } from './recall'
 import { checked } from './summary'
@@ -182,7 +182,7 @@ class Talk {
   /** What somebody says to a clause that asks nothing; in passing, only its first words. */
   private react({ act, meaning, text }: Clause, passing = false) {
     const said = this.choose(this.fitting(meaning, text) ?? reactTo(meaning, this.patient, this.reacted), act)
-    return passing ? said.replace(/(?<=[，。！？]).*$/, '').replace(/[，？]$/, '。') : said
+    return passing ? said.replace(/(?<=.{2}[，。！？]).*$/, '').replace(/[，？]$/, '。') : said
   }
 
   /** Where the answer depends on who is asked: nobody promises to give up what he never did. */
@@ -340,8 +340,15 @@ class Talk {
     const part = words.find(({ kind }) => kind === 'part')
     if (question.meaning === 'pain' && part && !this.focus.sits(part.text))
       return { ...soreness(file, patient, part.text), topic, side: 'radiation' }
-    const reason = topic === 'delay' || (topic === 'surgery' && NEGLECT.test(text))
+    const reason =
+      topic === 'delay' ||
+      ((topic === 'surgery' || (topic === 'lapse' && !/药|停/.test(text))) && NEGLECT.test(text))
     if (reason) return { ...neglect(file, patient, this.focus.topic), topic: 'delay', side: undefined }
+    const apart = otherSide(file, patient, topic, text)
+    if (apart) return known(apart, topic, side)
+    // Of all that makes it worse, what the question names.
+    const named = side === 'worse' && ownWords(file, patient, text, { only: topic })
+    if (named) return known(named.answer, topic, side)
     const drugs = words.filter(({ kind }) => kind === 'drug')
     const pills = drugs.length > 0 && (topic === 'medication' || side === 'treatment' || implied)
     const memory = pills ? taken(file, patient, drugs, side) : this.remembered(topic, side, Boolean(implied))

@@ -143,7 +143,7 @@ function personal(file: CaseFile, patient: Patient, topic: FactId): string | nul
 /** These belong to the illness as a whole, whatever symptom they are asked of. */
 const SHARED: ReadonlySet<Facet> = new Set(['onset', 'pace', 'trigger', 'treatment'])
 
-const DENIAL = /^(我|都|倒|也|还|从来)?(没(?!劲|精神|力气|胃口)|不(?!太|舒服))/
+const DENIAL = /^(我|都|倒|也|还|从来)?(没(?!劲|精神|力气|胃口)|不(?!太|舒服|爱|敢|想))/
 /** "小便不疼" denies, "喘不上气" doesn't. */
 const ABSENT =
   /^[^，。]{0,4}(没(?!劲|精神|力气|胃口|好)|不(?![上着住了清动起进出下平开太是好准踏舒爱想肯由]))/
@@ -319,7 +319,7 @@ const NOW: ReadonlySet<Topic> = new Set<Topic>([
   'ankleSwell',
 ])
 
-const REASONS = /没当回事|没管|嫌|没去|没治|没查|没工夫|以为|不疼不痒/
+const REASONS = /不爱|不喜欢|没当回事|没管|嫌|没去|没治|没查|没工夫|以为|不疼不痒/
 /** Why nothing was done about something, where the case tells it. */
 export function neglect(file: CaseFile, patient: Patient, topic: Topic): Memory {
   const told = [topic, 'delay' as const, file.main, 'idea' as const].flatMap((one) => {
@@ -363,9 +363,11 @@ export function recall(file: CaseFile, patient: Patient, asked: Topic, facet?: F
       (answer) => answer && words?.test(list(answer)[0] ?? ''),
     ) ??
     (words && sentencesIn(known).find((text) => words.test(text)))
-  const side = known[facet] ?? (facet === 'worse' ? known.pattern : undefined) ?? elsewhere
+  const side = known[facet] ?? (facet === 'worse' ? (known.pattern ?? known.trigger) : undefined) ?? elsewhere
   if (side) return told(side)
   if (facet === 'quit' && !denies(topic, list(known.say)[0] ?? '')) {
+    const quit = topic !== 'medication' && sentencesIn(known).find((text) => /戒/.test(text))
+    if (quit) return { answer: [quit], absent: false }
     const pills = topic === 'medication' && sentencesIn(known).find((text) => /停/.test(text))
     return {
       answer: [pills || (topic === 'medication' ? '没停，一直吃着。' : FACET_NONE.quit)],

@@ -109,6 +109,7 @@ const DETAILS: Record<string, Details> = {
       '管用，喷两下十来分钟就松快了。',
     ],
     more: {
+      house: { say: '没铺地毯，就是被子、沙发上灰大。' },
       breathless: {
         severity: '说话都得断着说，晚上没法睡。',
         moving: '一动更喘。',
@@ -133,6 +134,9 @@ const DETAILS: Record<string, Details> = {
       '能退两三个钟头，又烧上来。',
     ],
     more: {
+      dysuria: { amount: '一天二十来趟，每次没几滴。', severity: '火辣辣地疼，都怕去厕所。' },
+      urine: { colour: '浑的，有一回有点发红。' },
+      polyuria: { say: '次数多，一天二十来趟，每次没几滴。' },
       fever: { pattern: '退了又烧，一阵冷一阵热的。', pace: '一下子就烧起来了。' },
       backPain: {
         onset: '昨天跟发烧一块儿疼的。',
@@ -146,6 +150,7 @@ const DETAILS: Record<string, Details> = {
   },
   d108: {
     more: {
+      alcohol: { amount: '一次三四两白酒。', onset: '二十来年了。' },
       dizzy: {
         pace: '慢慢来的。',
         posture: '站着坐着都晕，跟姿势没关系。',
@@ -236,7 +241,10 @@ const DETAILS: Record<string, Details> = {
       },
     },
   },
-  d1002: { remedy: ['就是糖盐水，自己兑的。', '喝了两三杯。', '昨天喝的。', '没用，喝了又吐了。'] },
+  d1002: {
+    remedy: ['就是糖盐水，自己兑的。', '喝了两三杯。', '昨天喝的。', '没用，喝了又吐了。'],
+    more: { polyuria: { amount: '一晚上四五回。' }, breath: { say: '同学说我嘴里有股烂苹果味。' } },
+  },
   d1201: {
     daily: ['头孢，名字全的我记不住。', '一天两回，吃了三天。', '半个月前吃的，早停了。', '感冒是好了。'],
     more: {
@@ -256,6 +264,7 @@ const DETAILS: Record<string, Details> = {
       '能管半天，过后又疼。',
     ],
     more: {
+      walking: { say: '走路没事，就是手不行。' },
       jointPain: {
         worse: '早上起来、沾了凉水最重。',
         severity: '疼得拧不动毛巾。',
@@ -393,6 +402,7 @@ const DETAILS: Record<string, Details> = {
   d2101: {
     remedy: ['甲硝唑。', '一天三回，一回两片。', '吃了两天了。', '没怎么见好。'],
     more: {
+      breath: { say: '嘴里有股味儿，自己都闻得到。' },
       toothache: {
         severity: '疼得吃不下饭、睡不着。',
         night: '夜里跳着疼，睡不好。',

@@ -119,9 +119,20 @@ const HABITS: ReadonlySet<string> = new Set<Topic>([
   'sleep',
   'mood',
   'stress',
+  'menses',
+  'pets',
+  'cold',
+  'meal',
 ])
-const AFTER =
-  /^.{1,8}?(之后|以后|完|的时候|时)(?=(会|就|也|更|是不是)*(更?疼|加重|厉害|变大|更重|犯|明显|难受))/
+const DOES = '(更?[疼喘咳晕痒胀憋慌]|加重|厉害|变大|更重|犯|发作|明显|难受)'
+const AFTER = new RegExp(
+  `^.{1,10}?(之后|以后|完|了|的时候|时|在旁边)(?=(会|就|也|更|是不是)*${DOES})|^.{2,12}?(?=会(更|不会)?${DOES})`,
+)
+const CIRCUMSTANCE: Partial<Record<string, Facet>> = {
+  exercise: 'moving',
+  diet: 'eating',
+  appetite: 'eating',
+}
 /** A clause taken apart: as typed, in plain words, in units, and what can be told from it. */
 export interface Read {
   text: string
@@ -132,7 +143,7 @@ export interface Read {
 
 /** The side that a question asks for, as the sentence and not only its words have it. */
 function sideIn({ clause }: Read, label: string, words: readonly Word[]): Facet | undefined {
-  if (label === 'whole') return undefined
+  if (label === 'whole') return /是(哪年|哪一年|哪天|什么时候)$/.test(clause) ? 'onset' : undefined
   const side = label.slice(1) as Facet
   // What was taken as a drug isn't the cause.
   if (side === 'trigger' && clause.includes('药')) return 'treatment'
@@ -209,7 +220,8 @@ export function ask(said: Read, { about, child }: Context, inLine: boolean): Cla
   // "喝酒以后会加重吗" asks what the drink does to the illness.
   const effect = AFTER.exec(clause)
   if (effect && all.every(({ id, start }) => start < effect[0].length && HABITS.has(id))) {
-    const does = side && side !== 'moving' && side !== 'eating' ? side : 'worse'
+    const does =
+      CIRCUMSTANCE[all[0]?.id ?? ''] ?? (side && !(all.length && side === 'eating') ? side : 'worse')
     return [{ ...common, meaning: about ?? 'it', implied: true, side: does, certainty: 0.8 }]
   }
   const circumstance = within.includes(best.label)

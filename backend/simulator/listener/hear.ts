@@ -25,7 +25,7 @@ const SOME =
 const ASKS =
   /[?？]|吗|呢$|么$|什么|怎么|哪|谁|几|多少|多久|多大|多高|多重|多远|有没有|有无|是不是|是否|会不会|能不能|要不要|为什么|还是|贵姓|姓名|称呼|年龄|说说|讲讲|描述|介绍一下|指指|指一下|(.)[不没]\1|(.).{1,2}[不没]\2$|没有?$|不$|吧$/
 const STATES =
-  /^(如果|要是|万一|一旦)|[多少](喝|吃|动|走|休|睡|说)|^(赶紧|快|马上)|[了的]$|^你|\d|用|很|会|要|先|可以|放心|别|我|注意|记得|这|那|是|在|给|就|也/
+  /^(如果|要是|万一|一旦)|不一定|不需要|没必要|不建议|不至于|[多少](喝|吃|动|走|休|睡|说)|^(赶紧|快|马上)|[了的]$|^你|\d|用|很|会|要|先|可以|放心|别|我|注意|记得|这|那|是|在|给|就|也/
 const hasForm = (text: string, clause: string) =>
   !(/^(如果|要是|万一|一旦)/.test(clause) && !/[?？]$|吗$/.test(text)) &&
   [text, clause].some((one) => ASKS.test(one.replace(SOME, '')))
@@ -121,6 +121,9 @@ function actOf(text: string, { clause, units, traits }: Read, before: Clause | u
     if (label === '!opening' && /那时|当时|那次|那回|上次|上回|以前/.test(clause)) return false
     // "小便有什么问题" invites nobody to ask.
     if (form && named && ABOUT_US.has(label) && !/疑问|想问|要问|明白/.test(clause)) return false
+    // "阴天下雨会加重吗" isn't about the weather.
+    if (form && label === '!chat' && [...traits.keys()].some((trait) => trait.startsWith('cue:.')))
+      return false
     if (open) return !STATEMENTS.has(label.slice(1).split('.')[0]!)
     if (form) return label !== '!tell'
     if (label === 'ask') return question

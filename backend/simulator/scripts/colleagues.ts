@@ -20,6 +20,8 @@ function opinion({ disease, care }: CaseFile, question: string) {
     return care.treatment.some(([label]) => /禁食/.test(label))
       ? '先禁着，肚子没稳住之前水也别喝。'
       : '能吃，清淡点，少量多次。'
+  if (/什么时候.{0,4}(加|用|停|换|减|开始|上)|(加|停|减)不\1/.test(question))
+    return `先看${watch}，稳住了再动，从小剂量起。`
   if (/怎么防|预防/.test(question)) return `盯住${watch}，有苗头马上处理。`
   if (/病因|原因|引起/.test(question)) return '有可能，你把支持的依据一条一条列出来。'
   if (/复查/.test(question)) return '有变化马上查，没变化明早查一次。'
@@ -141,7 +143,7 @@ export function staff(file: CaseFile, patient: Patient, manner: Manner) {
     }
     // What has just happened isn't part of the report.
     if (memory.news || !missing.length || /今天|今早|昨晚|昨夜/.test(text)) {
-      const alarm = alarmed(text)
+      const alarm = meaning === 'treatment' && !memory.news ? null : alarmed(text)
       if (alarm) return alarm
       if (memory.news && !meaning && text.length > 3) return taken(text)
     }

@@ -72,6 +72,9 @@ const WORDS =
 const ANY =
   /(如果|要是|的话|万一|不管|无论|一旦|没|不用|别|可能|也许|会|记|慌|观察|休息|养|住|和|都|说|顶|撑|靠|过|等|再)[^，]{0,5}$/
 
+/** "我跟您说一下怎么治" */
+const ANNOUNCES =
+  /^(?!.*[吗?？]$).{0,12}我(先|再|来)?(跟|给|和|向)(您|你|大家|老师).{0,3}(说|讲|解释|介绍|交代|汇报)/
 /** "晚上看看肚子还疼不疼" sets a task. */
 const TASK =
   /^(?!.*[吗?？]$)(?!(你|您|我|帮)).{0,6}(注意|留意|观察|盯着?|看看|看一下|问问|摸摸|查查|测测|随访).{1,12}(有没有|是不是|会不会|(.)不\2|多少|怎么样|情况)/
@@ -87,7 +90,7 @@ export function asks(clause: string) {
     )
   )
     return false
-  if (TASK.test(clause)) return false
+  if (TASK.test(clause) || ANNOUNCES.test(clause)) return false
   if (FORMS.test(clause)) return true
   const word = WORDS.exec(clause)
   return (
@@ -100,6 +103,8 @@ export function asks(clause: string) {
 const ASKED: ReadonlySet<string> = new Set(['machine', 'purpose'])
 /** Questions in the form of a request: "您给我重复一遍", "想听听您的意见". */
 const REQUESTS: ReadonlySet<string> = new Set(['?repeat', '?open'])
+const REQUEST =
+  /重复|复述|说一?遍|讲一?遍|说说|学一?遍|问题|疑问|意见|补充|想问|要问|提|嘱咐|指示|不清楚|不明白|不放心|没听懂|您说|讲讲|随时|指教/
 const ADVICE = /意见|把关|拿不准|指点|请教|指示|帮.{0,4}看看|您看$/
 
 const LESSONS = [...EXAMPLES.filter((one) => !isTest(one)), ...inCases()]
@@ -128,7 +133,9 @@ export function guesses(clause: string): Guess[] {
     .filter(({ label }) =>
       asking
         ? label.startsWith('?') || ASKED.has(label)
-        : !label.startsWith('?') || REQUESTS.has(label) || (label === '?opinion' && ADVICE.test(clause)),
+        : !label.startsWith('?') ||
+          (REQUESTS.has(label) && REQUEST.test(clause)) ||
+          (label === '?opinion' && ADVICE.test(clause)),
     )
   if (heard.size > 5000) heard.clear()
   heard.set(clause, all)
