@@ -49,7 +49,7 @@ const SIDES: Partial<Record<Topic, string>> = {
   allergy: 'onset severity',
   surgery: 'onset site trigger called treatment course effect amount',
   hospital: 'onset amount trigger treatment',
-  injury: 'onset site trigger severity',
+  injury: 'onset site trigger severity treatment',
   before: 'onset treatment effect amount pattern course relief severity',
   family: 'treatment',
   menses: 'amount colour onset',
@@ -113,7 +113,12 @@ const takes = (topic: Topic, side: Facet, text: string) =>
   !(topic === 'remedy' && side === 'onset' && !TAKES.test(text)) &&
   !(topic === 'before' && (side === 'treatment' || side === 'effect') && !THEN.test(text)) &&
   (SIDES[topic] ?? (ILLS.has(topic) ? PAST : '')).split(' ').includes(side) &&
-  (side !== 'treatment' || topic === 'surgery' || topic === 'hospital' || THEN.test(text) || /治/.test(text))
+  (side !== 'treatment' ||
+    topic === 'surgery' ||
+    topic === 'hospital' ||
+    topic === 'injury' ||
+    THEN.test(text) ||
+    /治/.test(text))
 
 /** What "it", "the pain" and "then" are at this point of the talk. */
 export class Focus {
@@ -209,6 +214,11 @@ export class Focus {
     // "疼的时候吃什么药"
     if (topic === 'medication' && /(疼|痛|犯|难受|发作)的?时候/.test(text))
       return { topic: this.file.main, side: 'treatment' }
+    // "吃的什么降压药" of somebody who has said that he takes some
+    const which = !side && /(?<!为)什么|(?<!为)啥|哪/.test(text) && words.some(({ kind }) => kind === 'drug')
+    if (topic === 'medication' && which && this.knows(topic, 'called')) return { topic, side: 'called' }
+    if (topic === 'medication' && which && this.knows('remedy', 'called') && !this.knows(topic, 'called'))
+      return { topic: 'remedy', side: 'called' }
     // "用过什么药" asks about this illness where something was taken for it.
     const lately = /(过|[吃用抹涂打贴喷滴]了).{0,4}药/.test(text) && !/平时|长期|最近|一直|每天/.test(text)
     if (topic === 'medication' && lately && this.knows(this.file.main, 'treatment'))
@@ -221,9 +231,6 @@ export class Focus {
     const pains: readonly string[] = PAINS
     if (pains.includes(topic) && pains.includes(main) && vague(topic) && !vague(main))
       return { topic: main, side }
-    // "吃的什么降压药" of somebody who has said that he takes some
-    const which = !side && /(?<!为)什么|(?<!为)啥|哪/.test(text) && words.some(({ kind }) => kind === 'drug')
-    if (topic === 'medication' && which && this.knows(topic, 'called')) return { topic, side: 'called' }
     if (topic === 'menses' && side === 'onset' && /上次|最后|末次|来的|几号|几天(?!了)/.test(text))
       return { topic, side: undefined }
     // "什么时候发烧" of a fever that comes every afternoon
@@ -247,7 +254,12 @@ export class Focus {
       return side && !this.knows(pain, side) && this.knows(main, side) ? main : pain
     }
     if (implied) {
-      if (side === 'called' || (side === 'amount' && /[片粒颗喷]/.test(text) && !/换|卫生巾|护垫/.test(text)))
+      const since = side === 'onset' && /[吃用]了.{0,4}药|药.{0,3}[吃用]了/.test(text)
+      if (
+        since ||
+        side === 'called' ||
+        (side === 'amount' && /[片粒颗喷]/.test(text) && !/换|卫生巾|护垫/.test(text))
+      )
         return this.pills(text)
       if (this.last === 'remedy' && !side) return this.symptom
       const blood = side && /血(?![压糖脂氧型常红小色管])/.test(text) && this.bleeding()

@@ -267,6 +267,7 @@ const KIN: Partial<Record<Topic, readonly Topic[]>> = {
   residue: ['dysuria'],
   chestTight: ['breathless'],
   swelling: ['ankleSwell'],
+  tired: ['limbWeak'],
   ankleSwell: ['swelling'],
 }
 const present = (file: CaseFile, patient: Patient) => (topic: Topic) => {

@@ -50,6 +50,7 @@ const DETAILS: Record<string, Details> = {
     remedy: ['奥美拉唑，药店买的。', '难受了吃一粒，一天一回。', '上个月吃过两天。', '吃了能好，停了又疼。'],
     daily: ['布洛芬。', '疼了就吃一粒，一天一两粒。', '一个来月了。', '腰是不疼了，胃更难受了。'],
     more: {
+      medication: { trigger: '腰疼，自己买来吃的。' },
       stomachache: { posture: '弯着腰、按着点能好些。', moving: '跟走路干活没关系。' },
       backPain: { say: '老坐着，腰疼。', onset: '有小半年了。' },
     },
@@ -80,6 +81,7 @@ const DETAILS: Record<string, Details> = {
       '吃的时候能降点，不吃又上去了。',
     ],
     more: {
+      medication: { trigger: '血压高，大夫让吃的。' },
       before: { relief: '歇几分钟就好。', trigger: '走快了、上楼就闷。', treatment: '没治，歇歇就过去了。' },
       chestPain: { night: '夜里没疼，就是早上才疼的。', eating: '没吃早饭呢，跟吃东西没关系。' },
     },
@@ -161,6 +163,7 @@ const DETAILS: Record<string, Details> = {
   d302: {
     daily: ['氨氯地平。', '每天早上一片。', '吃了十年了。', '管用，平时一百四左右。'],
     more: {
+      medication: { trigger: '血压高，十年前大夫让吃的。' },
       palpitation: {
         relief: '歇着能慢一点。',
         worse: '喝了酒、走快了更厉害。',
@@ -248,6 +251,7 @@ const DETAILS: Record<string, Details> = {
   d1201: {
     daily: ['头孢，名字全的我记不住。', '一天两回，吃了三天。', '半个月前吃的，早停了。', '感冒是好了。'],
     more: {
+      nosebleed: { say: '流过一回，捂了半天才止住。' },
       bleeding: {
         colour: '鲜红的。',
         amount: '不算多，漱漱口就止了。',
@@ -287,6 +291,7 @@ const DETAILS: Record<string, Details> = {
   d1401: { remedy: ['奥美拉唑，当胃病吃的。', '一天一粒。', '吃了三四天。', '没用，还是没劲、恶心。'] },
   d204: {
     more: {
+      labour: { say: '天天搬货，一袋五六十斤。' },
       lump: {
         pattern: '站着就出来，躺下就没了。',
         character: '软的，不疼，就是坠。',
@@ -309,6 +314,8 @@ const DETAILS: Record<string, Details> = {
   d1501: {
     remedy: ['就是药店的止疼膏药。', '一天贴一张。', '贴了两个多礼拜。', '没用，按完更疼了。'],
     more: {
+      labour: { say: '天天搬家具，都是重东西。' },
+      hold: { say: '能憋住，没尿过裤子。' },
       backPain: {
         breathing: '一咳嗽、一打喷嚏就震得疼。',
         severity: '有七八分，直不起腰。',
@@ -345,10 +352,16 @@ const DETAILS: Record<string, Details> = {
       '上个月感冒的时候吃了两天。',
       '感冒好了，小便更费劲了。',
     ],
+    more: { hold: { say: '来了就得赶紧去，憋不住。' } },
   },
   d1701: {
     remedy: ['就叫止疼片，药店买的。', '一天吃一两片。', '吃了十来天了。', '管一会儿，过后又疼。'],
     daily: ['阿司匹林。', '一天一片，晚上吃。', '吃了七八年了。', '吃着心脏没再犯。'],
+    more: {
+      medication: { trigger: '心脏不太好，大夫让吃的，预防血栓。' },
+      companion: { say: '闺女带我来的，在外头挂号。' },
+      injury: { treatment: '没去医院，当时觉得没什么事。' },
+    },
   },
   d1801: {
     more: {
@@ -398,10 +411,12 @@ const DETAILS: Record<string, Details> = {
   },
   d2002: {
     remedy: ['氯雷他定。', '一天一片，犯了才吃。', '吃了快一年了，断断续续的。', '管用，吃了当天就好多了。'],
+    more: { nose: { worse: '一碰猫狗、换被子、早上起来就厉害。' } },
   },
   d2101: {
     remedy: ['甲硝唑。', '一天三回，一回两片。', '吃了两天了。', '没怎么见好。'],
     more: {
+      swelling: { say: '左边腮帮子肿了点。' },
       breath: { say: '嘴里有股味儿，自己都闻得到。' },
       toothache: {
         severity: '疼得吃不下饭、睡不着。',
@@ -437,6 +452,7 @@ const DETAILS: Record<string, Details> = {
       },
     },
   },
+  d1001: { more: { throat: { say: '声音是比以前粗了，有点哑。' } } },
 }
 
 const matterOf = (entry: Matters[keyof Matters]): Partial<Matter> =>

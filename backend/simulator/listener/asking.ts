@@ -149,6 +149,8 @@ function sideIn({ clause }: Read, label: string, words: readonly Word[]): Facet 
   if (side === 'trigger' && clause.includes('药')) return 'treatment'
   if (side === 'eating' && (clause.includes('药') || words.some(({ kind }) => kind === 'drug')))
     return 'treatment'
+  if (side === 'treatment' && /(几天|多久|几年|几个月)/.test(clause)) return 'onset'
+  if (side === 'onset' && /(的时候|发作|疼起来|一阵|持续)[^了]{0,4}多久$/.test(clause)) return 'pattern'
   if (side === 'onset' && /每(次|回)|一(次|回|阵)(会|能|得)?.{0,3}多久/.test(clause)) return 'pattern'
   if (side === 'onset' && /停/.test(clause) && !/停经/.test(clause)) return 'quit'
   if (side === 'onset' && /[时天久]吃?一次/.test(clause))
@@ -225,7 +227,7 @@ export function ask(said: Read, { about, child }: Context, inLine: boolean): Cla
     return [{ ...common, meaning: about ?? 'it', implied: true, side: does, certainty: 0.8 }]
   }
   const circumstance = within.includes(best.label)
-  const unnamed = circumstance || best.label === 'it'
+  const unnamed = circumstance || best.label === 'it' || (best.label === 'plan' && ids.length > 0)
   if (ids.length && (unnamed || all.some(({ id }) => id === best.label)))
     return ids.map((topic, index) => ({
       ...common,

@@ -25,13 +25,13 @@ const SOME =
 const ASKS =
   /[?？]|吗|呢$|么$|什么|怎么|哪|谁|几|多少|多久|多大|多高|多重|多远|有没有|有无|是不是|是否|会不会|能不能|要不要|为什么|还是|贵姓|姓名|称呼|年龄|说说|讲讲|描述|介绍一下|指指|指一下|(.)[不没]\1|(.).{1,2}[不没]\2$|没有?$|不$|吧$/
 const STATES =
-  /^(如果|要是|万一|一旦)|不一定|不需要|没必要|不建议|不至于|[多少](喝|吃|动|走|休|睡|说)|^(赶紧|快|马上)|[了的]$|^你|\d|用|很|会|要|先|可以|放心|别|我|注意|记得|这|那|是|在|给|就|也/
+  /^(如果|要是|万一|一旦)|不一定|容易|最好|建议|因为|所以|吃了.{2}|不需要|没必要|不建议|不至于|[多少](喝|吃|动|走|休|睡|说)|^(赶紧|快|马上)|[了的]$|^你|\d|用|很|会|要|先|可以|放心|别|我|注意|记得|这|那|是|在|给|就|也/
 const hasForm = (text: string, clause: string) =>
   !(/^(如果|要是|万一|一旦)/.test(clause) && !/[?？]$|吗$/.test(text)) &&
   [text, clause].some((one) => ASKS.test(one.replace(SOME, '')))
 /** Tells somebody what to do with his body: "慢慢吸气", "把腿蜷起来". */
 const TELLS =
-  /^(来|再|现在|好|先|你|就|往|朝)*(慢慢|深呼?吸|吸气|呼气|吐气|放松|使劲|用力|跟着我?|把|屏|憋住|张嘴|张开|闭|睁开|抬(头|手|腿|胳膊|起)|伸(手|舌|出|直)|躺(下|好|平)|坐(下|好|起|直)|站(起|好|直)|翻(个|一?下)?身|转(个|一?下)?(身|过)|侧过|往[上下左右前后]|咳[一两]声|忍)(?!.*(疼|费劲|困难|难受|晕|喘|得[了起住动上下来]|不[了起住动上下来]))/
+  /^(来|再|现在|好|先|你|就|往|朝)*(慢慢(?=[喘吸呼说走坐躺起吃喝])[喘吸呼说走坐躺起吃喝]$|慢慢|深呼?吸|吸气|呼气|吐气|放松|使劲|用力|跟着我?|把|屏|憋住|张嘴|张开|闭|睁开|抬(头|手|腿|胳膊|起)|伸(手|舌|出|直)|躺(下|好|平)|坐(下|好|起|直)|站(起|好|直)|翻(个|一?下)?身|转(个|一?下)?(身|过)|侧过|往[上下左右前后]|咳[一两]声|忍)(?!.*(疼|费劲|困难|难受|晕|喘|得[了起住动上下来]|不[了起住动上下来]))/
 /** "过敏史" alone is a question, "手术很安全" isn't. */
 const isTerse = (clause: string, units: readonly Unit[]) =>
   clause.length <= 9 &&
@@ -121,6 +121,8 @@ function actOf(text: string, { clause, units, traits }: Read, before: Clause | u
     if (label === '!opening' && /那时|当时|那次|那回|上次|上回|以前/.test(clause)) return false
     // "小便有什么问题" invites nobody to ask.
     if (form && named && ABOUT_US.has(label) && !/疑问|想问|要问|明白/.test(clause)) return false
+    // "三年前查出来指标高" is no news.
+    if (label.startsWith('!news') && /年前|以前|上次|去年/.test(clause)) return false
     // "阴天下雨会加重吗" isn't about the weather.
     if (form && label === '!chat' && [...traits.keys()].some((trait) => trait.startsWith('cue:.')))
       return false

@@ -16,12 +16,13 @@ function opinion({ disease, care }: CaseFile, question: string) {
     return `我也考虑${disease}${test ? `，${test}就是依据` : ''}。`
   if (/鉴别|排除|像不像|会不会是|是不是/.test(question))
     return `要鉴别的主要是${care.against.map(([label]) => label).join('、')}，一条一条拿依据排。`
+  if (/洗澡/.test(question)) return '今天先别洗，擦擦身子就行。'
+  if (/下床|活动/.test(question)) return '稳住了再下床，头一回得有人扶着。'
   if (/喝水|进食|吃东西|吃饭|能吃|喝点/.test(question))
     return care.treatment.some(([label]) => /禁食/.test(label))
       ? '先禁着，肚子没稳住之前水也别喝。'
       : '能吃，清淡点，少量多次。'
-  if (/什么时候.{0,4}(加|用|停|换|减|开始|上)|(加|停|减)不\1/.test(question))
-    return `先看${watch}，稳住了再动，从小剂量起。`
+  if (/什么时候.{0,4}(加|用|停|换|减|开始|上)/.test(question)) return `先看${watch}，稳住了再动，从小剂量起。`
   if (/怎么防|预防/.test(question)) return `盯住${watch}，有苗头马上处理。`
   if (/病因|原因|引起/.test(question)) return '有可能，你把支持的依据一条一条列出来。'
   if (/复查/.test(question)) return '有变化马上查，没变化明早查一次。'
@@ -357,7 +358,10 @@ export const handover: Maker = (file, patient) => {
     ],
     says: staff(file, patient, {
       first: '先按你定的方案走，夜里有变化我再调，拿不准我叫二线。',
-      opinion: () => '先按你定的方案走，夜里有变化我再调，拿不准我叫二线。',
+      opinion: (question) =>
+        /喝|吃|洗澡|下床|活动/.test(question)
+          ? opinion(file, question)
+          : '先按你定的方案走，夜里有变化我再调，拿不准我叫二线。',
       fact: '我刚翻了病历，…。',
       hello: '好，你说，我记着。',
       unknown: '这我刚来还不清楚，一会儿我查一下。',

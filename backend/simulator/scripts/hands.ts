@@ -85,7 +85,9 @@ export const procedure: Maker = (file, patient) => {
         if (/看见|所见|见到|发现/.test(said.text)) return `${seen}。`
         if (/手术名称|全称|叫什么手术|什么手术/.test(said.text)) return `${operation.name}。`
         if (/步骤|先.*(还是|再)|怎么做|缝|线|层/.test(said.text))
-          return `顺序是：${operation.steps.map(([label]) => label).join('，')}。`
+          return operation.steps.length > 1
+            ? `顺序是：${operation.steps.map(([label]) => label).join('，')}。`
+            : '台上怎么做的就怎么写，记不清的问巡回护士，别编。'
         if (/多久|几点|时间/.test(said.text)) return '手术时间看麻醉单，开始和结束都要写上。'
       }
       return says(said, memory)

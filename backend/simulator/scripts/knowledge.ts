@@ -14,7 +14,8 @@ const short = (text: string) => text.replace(/ 次\/分，律齐| 次\/分| mmHg
 
 /** What an examination that a question names has shown, in a few words. */
 export function reading(now: CaseFile, patient: Patient, question: string) {
-  const named = mentioned(question).slice(0, 4)
+  // "用胰岛素" names a drug, not the test.
+  const named = mentioned(question.replace(/胰岛素(?!.{0,3}(水平|测|查))/g, '')).slice(0, 4)
   const texts = named.flatMap(({ type, item, value }) => {
     if (type === 'physical') return `${VITALS[item] ?? item} ${short(bodyOf(now, item))}`
     const { items } = examine(now, patient, type, [value ?? item], '').payload
