@@ -44,6 +44,7 @@ import {
   patientOf,
   type Consultation,
 } from '../model/consultations'
+import { finished } from '../model/credits'
 import { customCase, customPatientOf } from '../model/customPatients'
 import { typesFor } from '../model/docTypes'
 import { checklist } from '../model/recordGrading'
@@ -303,4 +304,12 @@ onEvaluated('consultation', (id) => {
   consultations.change(id, (scored) =>
     Object.assign(scored, { evaluation, ai_score: evaluation.total_score }),
   )
+  const kind = scenarioOf(one.scenario_type).name
+  finished(one.doctor_id, {
+    what: 'consultation',
+    id,
+    title: `${kind} · ${one.symptom}`,
+    score: evaluation.total_score,
+    kind,
+  })
 })

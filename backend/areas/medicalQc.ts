@@ -9,6 +9,7 @@ import type {
   QcSessionPayload,
 } from '@/api/medicalQc'
 import { isMember, midnight, mine, nextId, paged, refuse, reply, signedIn, table, type Person } from '../core'
+import { finished } from '../model/credits'
 import { privilege } from '../model/privileges'
 import { grade, type Grading } from '../model/qcGrading'
 import { qcCatalogue, shownRecord } from '../model/qcRecords'
@@ -211,6 +212,7 @@ export default function medicalQc(api: Hono) {
       session.submitted_at = session.updated_at = new Date().toISOString()
       session.report = grade(recordOf(record_id), marks)
     })
+    finished(graded.user_id, { what: 'medical_qc', id, title: `病历质控 · ${recordOf(record_id).title}` })
     return reply<QcSessionPayload>(c, {
       success: true,
       session: shownSession(graded),

@@ -26,6 +26,7 @@ import {
   whoIsCalling,
 } from '../core'
 import { consultationById } from '../model/consultations'
+import { finished } from '../model/credits'
 import { documentType, offeredTypes } from '../model/docTypes'
 import { draftRecord } from '../model/recordDraft'
 import { isHidden, materialOf } from '../model/recordMaterial'
@@ -208,4 +209,12 @@ onEvaluated('medical_record', (id) => {
       status: scored.read_by ? 'both_completed' : 'ai_completed',
     }),
   )
+  const kind = documentType(record.doc_type)?.name ?? '病历'
+  finished(record.doctor_id, {
+    what: 'medical_record',
+    id,
+    title: record.heading ? `${kind} · ${record.heading}` : kind,
+    score: ai_evaluation?.total_score,
+    kind,
+  })
 })

@@ -168,16 +168,16 @@ const evaluationRows = (seed: Seed): Row[] => [
 ]
 
 const growthRows = (seed: Seed): Row[] => [
-  [seed.at(-1, '08:00'), 'credit_earned', '学分已入账', '昨天的训练学分已计入学分中心。'],
+  [seed.at(-1, '18:50'), 'credit_earned', '学分 +10', '门诊接诊 · 十二指肠溃疡'],
   [seed.at(-2, '19:00'), 'training_reminder', '今天还没有训练', '花十分钟接诊一位患者，保持手感。'],
-  [seed.at(-3, '09:10'), 'rank_promoted', '段位晋升', '恭喜，您已晋升为「医师」，新的目标已经更新。'],
+  [seed.at(-13, '20:49'), 'rank_promoted', '段位晋升', '恭喜，您已晋升为「医师」，新的目标已经更新。'],
   [seed.at(-6, '08:00'), 'streak_milestone', '连续训练 7 天', '一周都没有间断，继续保持。'],
-  [seed.at(-9, '12:30'), 'honor_awarded', '获得新荣誉', '一枚新的勋章已经挂上您的荣誉墙。'],
-  [seed.at(-15, '08:00'), 'credit_earned', '学分已入账', '完成考核获得的学分已计入学分中心。'],
+  [seed.at(-8, '20:00'), 'honor_awarded', '获得新荣誉「问诊有方」', '10 次接诊得到 85 分以上。'],
+  [seed.at(-17, '21:20'), 'credit_earned', '学分 +45', '急危抢救 · 急性心肌梗死'],
   [seed.at(-24, '19:00'), 'training_reminder', '来一次急诊练习吧', '您有一段时间没有练习急诊场景了。'],
   [seed.at(-33, '10:00'), 'points_exchange_hint', '积分可以兑换了', '您的积分已够兑换一张优惠券。'],
-  [seed.at(-48, '12:30'), 'honor_awarded', '获得新荣誉', '首次完成整套病历书写，勋章已发放。'],
-  [seed.at(-75, '08:00'), 'credit_earned', '学分已入账', '新手任务的学分已计入学分中心。'],
+  [seed.at(-69, '19:45'), 'honor_awarded', '获得新荣誉「初露锋芒」', '晋升到「医工」段位。'],
+  [seed.at(-75, '20:00'), 'credit_earned', '学分 +10', '当日刷题满 20 题'],
   [seed.at(-85, '14:20'), 'invite_reward', '邀请奖励已到账', '您邀请的同事已经完成注册，奖励已发放到账户。'],
 ]
 
