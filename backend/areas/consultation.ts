@@ -27,11 +27,12 @@ import type { CaseFile, Patient } from '../simulator/case'
 import { isExamType } from '../simulator/catalogue'
 import { inquire, type Line } from '../simulator/coverage'
 import { answers, opening, present } from '../simulator/encounter'
-import { readPatient, standardPatients } from '../simulator/people'
+import { readPatient } from '../simulator/people'
 import { examine } from '../simulator/results'
 import { briefing, isIntake, scenarioOf, type ScenarioKey } from '../simulator/scenarios'
 import { evaluate } from '../simulator/score'
 import { diagnosed } from '../simulator/verdict'
+import { assessedPatient } from '../model/attempts'
 import {
   activeSeconds,
   caseOf,
@@ -71,10 +72,7 @@ interface Turn {
 /** In an assessment the page sends the whole talk; nothing of it is kept here. */
 export function assessed(c: Context, body: Body): Omit<Turn, 'message'> {
   signedIn(c)
-  const id = body.patient_id
-  const file = cases.find((one) => standardPatients(one).some((patient) => patient.id === id))
-  const patient = file && standardPatients(file).find((one) => one.id === id)
-  if (!file || !patient) return refuse(404, '没有找到这位病人')
+  const { file, patient } = assessedPatient(body.patient_id) ?? refuse(404, '没有找到这位病人')
   const messages = Array.isArray(body.messages)
     ? (body.messages as Array<{ role?: string; content?: string }>)
     : []

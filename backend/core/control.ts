@@ -16,6 +16,8 @@ export interface Fault {
   path: string
   method?: string
   times?: number
+  /** Only this part of the calls, by chance. */
+  share?: number
   status?: number
   body?: unknown
   delayMs?: number
@@ -50,6 +52,7 @@ function takeFault(method: string, path: string) {
   const fault = faults.find(
     (one) =>
       (!one.method || one.method.toUpperCase() === method) &&
+      Math.random() < (one.share ?? 1) &&
       (one.path.endsWith('*') ? path.startsWith(one.path.slice(0, -1)) : path === one.path),
   )
   if (fault && fault.times !== undefined && --fault.times <= 0) faults = faults.filter((one) => one !== fault)

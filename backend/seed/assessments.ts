@@ -1,14 +1,24 @@
+import type {
+  AntiCheatConfig,
+  AssessmentRemark,
+  AssessmentSection as ShownSection,
+  ProctorEvent,
+  SectionData,
+} from '@/api/assessment'
 import { LIN, type Seed } from '../core'
 import { assessmentIds, assessmentRecordIds } from './ids'
 
-export interface AssessmentSection {
+/** A section with what only the server may know of it. */
+export interface AssessmentSection extends ShownSection {
   id: string
-  type: 'consultation' | 'medical_case' | 'medical_qc' | 'exam'
   title: string
-  /** Share of the total score in per cent. */
   weight: number
   /** Minutes; 0 is untimed. */
   duration: number
+  /** The teaching record to be reviewed. */
+  qc_record?: string
+  /** The questions, by the name of their paper. */
+  paper?: string
 }
 
 export interface Assessment {
@@ -23,7 +33,15 @@ export interface Assessment {
   created_at: string
   duration_minutes: number
   total_questions: number
+  pass_score: number
   sections: AssessmentSection[]
+  /** Who joins must prove the phone. */
+  phone_verify: { allow_sms_fallback: boolean } | null
+  anti_cheat_config: AntiCheatConfig | null
+  remark_enabled: boolean
+  allow_early_submit: boolean
+  min_duration_minutes: number
+  medical_case_voice_input_enabled: boolean
 }
 
 export interface AssessmentRecord {
@@ -31,9 +49,21 @@ export interface AssessmentRecord {
   assessment_id: string
   user_id: string
   status: 'pending_verification' | 'in_progress' | 'submitted' | 'grading' | 'graded'
-  joined_at: string
+  joined_at: string | null
   submitted_at: string | null
   total_score: number | null
+  /** The device that may go on, and when it was last heard of. */
+  device_id: string
+  token: string
+  seen_at: string
+  phone_verified: boolean
+  /** Answers by section. */
+  sections_data: Record<string, SectionData>
+  /** First entries by section; the clocks run from them. */
+  entered: Record<string, string>
+  remark: AssessmentRemark | null
+  events: ProctorEvent[]
+  risk_score: number
 }
 
 const [planned = '', finished = ''] = assessmentIds
@@ -51,6 +81,13 @@ export const assessment = (fields: Partial<Assessment> & Pick<Assessment, 'id'>)
   created_at: '2020-01-01T00:00:00.000Z',
   duration_minutes: 45,
   total_questions: 30,
+  pass_score: 60,
+  phone_verify: null,
+  anti_cheat_config: { enabled: true, forbid_copy_paste: true, require_fullscreen: false },
+  remark_enabled: true,
+  allow_early_submit: true,
+  min_duration_minutes: 0,
+  medical_case_voice_input_enabled: false,
   sections: [{ id: 's1', type: 'exam', title: '理论', weight: 100, duration: 45 }],
   ...fields,
 })
@@ -67,9 +104,24 @@ export const seedAssessments = (seed: Seed): Assessment[] => [
     duration_minutes: 90,
     total_questions: 20,
     sections: [
-      { id: 's1', type: 'consultation', title: '急性胸痛接诊', weight: 40, duration: 20 },
-      { id: 's2', type: 'medical_case', title: '首次病程记录', weight: 30, duration: 30 },
-      { id: 's3', type: 'exam', title: '心血管内科理论', weight: 30, duration: 40 },
+      {
+        id: 's1',
+        type: 'consultation',
+        title: '急性胸痛接诊',
+        weight: 40,
+        duration: 20,
+        patient_id: 'd301s2',
+        scenario_type: 'outpatient_visit',
+      },
+      {
+        id: 's2',
+        type: 'medical_case',
+        title: '首次病程记录',
+        weight: 30,
+        duration: 30,
+        case_type: 'first_course',
+      },
+      { id: 's3', type: 'exam', title: '心血管内科理论', weight: 30, duration: 40, paper: 'cardiology' },
     ],
   }),
   assessment({
@@ -84,8 +136,28 @@ export const seedAssessments = (seed: Seed): Assessment[] => [
   }),
 ]
 
+/** An attempt that has just begun, unless told otherwise. */
+export const assessmentRecord = (
+  fields: Partial<AssessmentRecord> & Pick<AssessmentRecord, 'id' | 'assessment_id' | 'user_id'>,
+): AssessmentRecord => ({
+  status: 'in_progress',
+  joined_at: null,
+  submitted_at: null,
+  total_score: null,
+  device_id: '',
+  token: '',
+  seen_at: '',
+  phone_verified: false,
+  sections_data: {},
+  entered: {},
+  remark: null,
+  events: [],
+  risk_score: 0,
+  ...fields,
+})
+
 export const seedAssessmentRecords = (seed: Seed): AssessmentRecord[] => [
-  {
+  assessmentRecord({
     id: finishedRecord,
     assessment_id: finished,
     user_id: LIN,
@@ -93,5 +165,5 @@ export const seedAssessmentRecords = (seed: Seed): AssessmentRecord[] => [
     joined_at: seed.at(-18, '19:30'),
     submitted_at: seed.at(-18, '20:08'),
     total_score: 86.5,
-  },
+  }),
 ]

@@ -38,6 +38,7 @@ export interface PhoneVerifyStatus {
 
 export interface PhoneCodeReply {
   success: boolean
+  masked_phone?: string
   error?: string
   /** How long until another code may be asked for. */
   wait_seconds?: number

@@ -26,8 +26,10 @@ const randomDigits = (count: number) =>
 
 export const generateRequestId = () => `${Date.now()}-${randomDigits(9)}`
 
-function newDeviceId() {
-  const id = globalThis.crypto?.randomUUID?.() ?? `web-${Date.now()}-${randomDigits(10)}`
+export const newDeviceId = () => globalThis.crypto?.randomUUID?.() ?? `web-${Date.now()}-${randomDigits(10)}`
+
+function storeDeviceId() {
+  const id = newDeviceId()
   return local.set('yunqizhouDeviceId', id) ? id : null
 }
 
@@ -43,7 +45,7 @@ export function identityHeaders({ versions, device, createDeviceId }: Wanted = {
   const headers = {
     'X-User-ID': login?.id,
     'X-Login-Token': login?.token,
-    'X-Device-ID': local.get('yunqizhouDeviceId') || (createDeviceId && newDeviceId()),
+    'X-Device-ID': local.get('yunqizhouDeviceId') || (createDeviceId && storeDeviceId()),
     'X-Platform': shellPlatform(),
     [CLIENT_CHANNEL_HEADER]: getClientChannel(),
     'X-App-Version': versions && local.get('yunqizhouAppVersion'),

@@ -1,3 +1,13 @@
+// what a talk is made of, for the talks of assessments
+export { default as ClinicalActionBar } from './actions/ClinicalActionBar.vue'
+export { default as ExamResultCard } from './actions/ExamResultCard.vue'
+export { default as BriefingCard } from './chat/BriefingCard.vue'
+export { default as ChatInput } from './chat/ChatInput.vue'
+export { default as ChatLine } from './chat/ChatLine.vue'
+export { default as GuidedBar } from './chat/GuidedBar.vue'
+export { useConsultationTurn } from './chat/useConsultationTurn'
+export { useFollowEnd } from './chat/useFollowEnd'
+export { useGuidedOpening } from './chat/useGuidedOpening'
 export { formatAge, formatPatientAge } from './model/patientAge'
 export { isDiseaseHidden } from './model/record'
 export { formatHistoryTime, formatRecordTime } from './model/recordTimes'
