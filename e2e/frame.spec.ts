@@ -211,16 +211,18 @@ test('without a phone number only the tab bar and the profile can be used', asyn
   await page.goto('/home')
   const gate = page.getByRole('dialog', { name: '绑定手机号' })
   await expect(bottomTab(page)).toBeVisible()
-  if (await page.evaluate(() => window.appRouter.resolve('/profile').meta.building)) {
-    await page.waitForTimeout(4000)
-    return expect(gate).toBeHidden()
-  }
   await expect(gate).toBeVisible()
   await bottomTab(page).getByRole('button', { name: '训练' }).tap()
   await expect.poll(() => place(page)).toBe('/consultation')
   await expect(gate).toBeVisible()
   await gate.getByRole('button', { name: '去绑定手机号' }).tap()
   await expect.poll(() => place(page)).toBe('/profile')
+  await expect(gate).toBeHidden()
+
+  await page.getByLabel('手机号').fill('13912345678')
+  await page.getByRole('button', { name: '保存修改' }).tap()
+  await page.getByRole('button', { name: '知道了' }).tap()
+  await expect.poll(() => place(page)).toBe('/consultation')
   await expect(gate).toBeHidden()
 })
 
