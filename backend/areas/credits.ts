@@ -7,9 +7,10 @@ import type {
   CreditRecordPage,
   CreditSummary,
 } from '@/api/credit'
-import { midnight, mine, nextId, now, paged, refuse, reply, signedIn, table } from '../core'
+import { mine, nextId, now, paged, refuse, reply, signedIn, table } from '../core'
 import { creditsOf, enter } from '../model/credits'
-import { earnedSince, standingOf, totalOf } from '../model/standing'
+import type { CreditModule } from '../model/earning'
+import { earnedSince, standingOf, thisMonth, thisWeek, totalOf } from '../model/standing'
 import { seedExchanges, type Exchange } from '../seed/credits'
 import { exchangeOptions, type ExchangeOption } from '../seed/ranks'
 
@@ -33,33 +34,30 @@ const optionsFor = (userId: string) => {
   return exchangeOptions.filter(({ level }) => level <= rank.rank_level)
 }
 
+const MODULES: CreditModule[] = ['consultation', 'medical_record', 'exam', 'other']
+
 function own(c: Context) {
   const id = c.req.param('id') ?? ''
   mine(c, id)
   return id
 }
 
-/** The day on which this week or month began, in milliseconds. */
-function begin(span: 'week' | 'month') {
-  const day = new Date(midnight())
-  return day.setDate(span === 'month' ? 1 : day.getDate() - ((day.getDay() + 6) % 7))
-}
-
 /** Credits: what was earned, and what it can be exchanged for. */
 export default function credits(api: Hono) {
   api.get('/credits/summary/:id', (c) => {
     const records = creditsOf(own(c))
-    const module_breakdown: Record<string, number> = {}
-    for (const { module, amount } of records)
-      if (amount > 0) module_breakdown[module] = (module_breakdown[module] ?? 0) + amount
+    const sources = MODULES.map((module) => [
+      module,
+      earnedSince(records.filter((one) => one.module === module)),
+    ])
     return reply<ApiResult<CreditSummary>>(c, {
       success: true,
       data: {
         total_credits: totalOf(records),
-        weekly_credits: earnedSince(records, begin('week')),
-        monthly_credits: earnedSince(records, begin('month')),
+        weekly_credits: earnedSince(records, thisWeek()),
+        monthly_credits: earnedSince(records, thisMonth()),
         credits_to_next_rank: standingOf(records).missing ?? null,
-        module_breakdown,
+        module_breakdown: Object.fromEntries(sources.filter(([, credits]) => credits)),
       },
     })
   })

@@ -35,7 +35,7 @@ const RULES = {
 export interface Finished {
   what: keyof typeof RULES
   /** Of what was finished: the same thing earns once. */
-  id: string
+  id?: string
   /** As the list of credits calls it. */
   title: string
   /** Out of 100 as pages show it; for `questions` how many were answered today. */
@@ -51,7 +51,7 @@ const moduleOf = (what: Finished['what']): CreditModule =>
 export function rewards(own: readonly CreditRecord[], done: Finished, at: string): NewCredit[] {
   const { what, id, title, score, kind } = done
   const alike = own.filter((one) => one.what === what)
-  if (alike.some((one) => one.about === id)) return []
+  if (id && alike.some((one) => one.about === id)) return []
   const day = new Date(at).setHours(0, 0, 0, 0)
   const rules: Rule[] = RULES[what]
   return rules.flatMap(({ type, amount, from = 0, daily }) => {

@@ -1,3 +1,4 @@
+import { midnight } from '../core'
 import { honours, rankHonours } from '../seed/honours'
 import { BREADTH, ranks, type Rank } from '../seed/ranks'
 import type { CreditRecord } from './credits'
@@ -9,6 +10,13 @@ export const totalOf = (records: Records) => records.reduce((total, { amount }) 
 /** What somebody has earned since a time, whatever was spent. */
 export const earnedSince = (records: Records, since = 0) =>
   totalOf(records.filter(({ amount, created_at }) => amount > 0 && Date.parse(created_at) >= since))
+
+/** When this week began, on Monday; and this month. */
+export function thisWeek() {
+  const day = new Date(midnight())
+  return day.setDate(day.getDate() - ((day.getDay() + 6) % 7))
+}
+export const thisMonth = () => new Date(midnight()).setDate(1)
 
 /** What a rank asks for besides credits. */
 export const conditionsOf = ({ rank_code }: Rank, records: Records) =>

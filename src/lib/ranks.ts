@@ -33,3 +33,11 @@ export const isRankCode = (code: unknown): code is string => RANKS.has(code as s
 export const RANK_NAMES = (code: Code) => rankOf(code).name
 export const RANK_ICONS = (code: Code) => rankOf(code).icon
 export const RANK_GRADIENTS = (code: Code) => rankOf(code).gradient
+
+/** The gradient as a ground for text: a little darker, but for the gold one, whose text is dark itself. */
+export function RANK_GROUNDS(code: Code) {
+  const gradient = RANK_GRADIENTS(code)
+  return code === 'yun_qi_zhou'
+    ? { background: gradient, color: '#3f2d0a' }
+    : { background: `linear-gradient(#00000059, #00000059), ${gradient}`, color: '#fff' }
+}
