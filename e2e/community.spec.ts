@@ -1,7 +1,8 @@
 import type { Page } from '@playwright/test'
 import { newAnnouncement } from '../backend/seed/community/announcements'
 import { newPost } from '../backend/seed/community/posts'
-import { expect, LIN, swipe, test } from './fixtures'
+import { notification } from '../backend/seed/notifications'
+import { expect, LIN, STUDENT, STUDENT_ID, swipe, test } from './fixtures'
 
 const tab = (page: Page) => new URL(page.url()).searchParams.get('tab')
 const lit = (page: Page, name: string) =>
@@ -93,4 +94,111 @@ test('a list keeps what it had while the network is away, and goes on by itself 
   await page.setViewportSize({ width: 390, height: 3000 })
   await page.reload()
   await expect(page.getByText('一人一句')).toBeInViewport()
+})
+
+const said = (id: string, fields = {}) => ({
+  id,
+  parent: '/community/posts/talk',
+  root_id: null,
+  reply_to_user: null,
+  author_id: STUDENT_ID,
+  author_type: 'user',
+  content: `第${id}句`,
+  images: [],
+  created_at: '2026-01-05T08:00:00Z',
+  likers: [],
+  ...fields,
+})
+
+test('a comment on page 6 is found from its notice, opened and marked', async ({ page, as, control }) => {
+  const answers = [1, 2, 3, 4].map((answer) => said(`a${answer}`, { root_id: 'c10' }))
+  await control.world({
+    posts: [newPost({ id: 'talk' })],
+    comments: [...Array.from({ length: 125 }, (_, index) => said(`c${index + 1}`)), ...answers],
+    notifications: [
+      notification({
+        id: 'n1',
+        title: '您的讨论有新评论',
+        notification_type: 'community_post_new_comment',
+        extras: { post_id: 'talk', comment_id: 'c10' },
+      }),
+    ],
+  })
+  await as(LIN)
+  await page.goto('/notifications')
+  await page.getByText('您的讨论有新评论').click()
+  const found = page.locator('[aria-current=true]').filter({ hasText: '第c10句' })
+  await expect(found).toBeInViewport()
+  await expect(found).toContainText('第a4句')
+})
+
+test('a comment raises the counter by one, below the post and in the list, also when the comments fail to load', async ({
+  page,
+  as,
+  control,
+}) => {
+  await control.world({
+    posts: [newPost({ id: 'talk', title: '怎么看图' })],
+    comments: [said('c1'), said('c2')],
+  })
+  await as(STUDENT)
+  await page.goto('/community?tab=discussion')
+  await page.getByText('怎么看图').click()
+  const counter = page.getByRole('button', { name: /^评论，/ })
+  async function write(text: string, count: number) {
+    await page.getByPlaceholder('说点什么').or(page.getByPlaceholder('回复 @')).fill(text)
+    await page.getByRole('button', { name: '发布' }).click()
+    await expect(page.getByRole('dialog')).toHaveCount(0)
+    await expect(counter).toHaveAccessibleName(`评论，${count}`)
+  }
+  await page.getByRole('button', { name: '写下你的评论' }).click()
+  await write('学到了', 3)
+  await page.getByRole('button', { name: '回复' }).last().click()
+  await write('同意', 4)
+  await expect(page.getByRole('heading', { name: '评论 4' })).toBeVisible()
+
+  await control.fault({ path: '/community/posts/*/comments', method: 'GET', status: 500 })
+  await page.reload()
+  await page.getByRole('button', { name: '写下你的评论' }).click()
+  await write('谢谢', 5)
+  await control.heal()
+  await page.getByRole('button', { name: '返回' }).click()
+  await expect(page.getByRole('link', { name: /怎么看图/ })).toContainText('💬 5')
+})
+
+test('markup from outside shows as text and harmless links', async ({ page, as, control }) => {
+  const content =
+    '<img src=x onerror="document.title=1">[点我](javascript:alert(1)) [指南](https://example.com) <form><input></form>末尾'
+  await control.world({
+    announcements: [newAnnouncement({ id: 'odd', content_blocks: [{ type: 'paragraph', content }] })],
+  })
+  await as(LIN)
+  await page.goto('/community/announcements/odd')
+  await expect(page.getByText('末尾')).toBeVisible()
+  await expect(page.getByRole('link')).toHaveText('指南')
+  await expect(page.getByRole('link')).toHaveAttribute('rel', /noopener/)
+  await expect(page.locator('main').locator('form, input, [onerror]')).toHaveCount(0)
+  await expect(page).toHaveTitle(/公告详情/)
+})
+
+test('only what is missing is called missing; anything else can be tried again', async ({
+  page,
+  as,
+  control,
+}) => {
+  const announcement = newAnnouncement({ id: 'one', title: '要紧的事' })
+  await control.world({ posts: [newPost({ id: 'one', title: '要紧的事' })], announcements: [announcement] })
+  await as(LIN)
+  for (const kind of ['posts', 'announcements']) {
+    await page.goto(`/community/${kind}/none`)
+    await expect(page.getByText(/不存在或已/)).toBeVisible()
+    await control.fault({ path: `/community/${kind}/one`, status: 500 })
+    await page.goto(`/community/${kind}/one`)
+    await expect(page.getByText('加载失败，请检查网络后重试')).toBeVisible()
+    await control.heal()
+    // its answer to the read mark is still to come
+    await control.fault({ path: '/community/announcements/*/read', delayMs: 20_000 })
+    await page.getByRole('button', { name: '重新加载' }).click()
+    await expect(page.getByRole('heading', { name: '要紧的事' })).toBeVisible()
+  }
 })

@@ -40,6 +40,12 @@ const anyEvaluation: Target = ({ consultation_id, record_id, submission_id }) =>
   return '/consultation?tab=history'
 }
 
+const commentedPost: Target = ({ post_id, comment_id }) => {
+  if (!post_id) return '/community'
+  const comment = comment_id ? `?commentId=${encoded(comment_id)}` : ''
+  return `/community/posts/${encoded(post_id)}${comment}`
+}
+
 const announced: Target = ({ url }) => (isAppPath(url) ? url : CENTRE)
 
 /** The page that answers a comment on one of the user's own. */
@@ -93,7 +99,7 @@ export const DEFAULT_ROUTES = {
   news_review_approved: '/community',
   news_review_rejected: '/community',
   community_post_moderated: '/community',
-  community_post_new_comment: withId('/community/posts/', 'post_id', '', '/community'),
+  community_post_new_comment: commentedPost,
   community_comment_reply: resolveCommentReplyRoute,
   market_order_shipped: withId('/market/order/', 'order_id', '', '/market/orders'),
   system_announcement: announced,
