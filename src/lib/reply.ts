@@ -21,6 +21,12 @@ type Detail = string | { code?: string; message?: string } | null | undefined
 
 const detailOf = (failure: FailedCall) => (failure.response?.data?.detail ?? failure.detail) as Detail
 
+/** All that a refusal of one code says, where a page reads more than its message; null for any other failure. */
+export function refusalDetail<T extends { code?: string }>(error: unknown, code: string): T | null {
+  const detail = detailOf((error ?? {}) as FailedCall)
+  return typeof detail === 'object' && detail?.code === code ? (detail as T) : null
+}
+
 /** Status, code and message of a refused call; streams and REST calls alike. */
 export function refusalOf(error: unknown): Refusal {
   const failure = (error ?? {}) as FailedCall
