@@ -134,7 +134,13 @@ class Meeting {
   /** What a clause means here: only what can be said in this scene counts. */
   private understood(text: string, next = ''): Said {
     // "会不会出血呢？也有，但是少": whoever answers himself has asked nothing.
-    const own = asks(text) && next && !asks(next) && (/呢[?？]?$|^为什么/.test(text) || ANSWERS.test(next))
+    const own =
+      asks(text) &&
+      next &&
+      !asks(next) &&
+      (/呢[?？]?$|^为什么/.test(text) ||
+        ANSWERS.test(next) ||
+        /^休息|(可以|能|行|会)的?$|[周天月]吧$/.test(next))
     const plain = own
       ? text
           .replace(/会不会/, '会')

@@ -106,7 +106,7 @@ const HARMS: ReadonlySet<Topic> = new Set<Topic>(['selfHarm', 'mood', 'interest'
 const EASES: ReadonlySet<Topic> = new Set<Topic>(['vomit', 'gas', 'stool', 'diarrhea'])
 const CHEST: ReadonlySet<Topic> = new Set<Topic>(['chestTight', 'breathless', 'chestPain'])
 const OTHERS: ReadonlySet<Topic> = new Set<Topic>(['family', 'parents', 'contact', 'smokers', 'companion'])
-const THEN = /当时|那时|那次|那回|上次|后来|当年/
+const THEN = /当时|那时|那次|那回|上次|上回|后来|当年/
 /** "吃了多久" asks of the pills, "多久了" of the illness. */
 const TAKES = /[吃用喷抹涂打贴滴喝喂输含服]|药/
 const takes = (topic: Topic, side: Facet, text: string) =>
@@ -215,7 +215,10 @@ export class Focus {
     if (topic === 'medication' && /(疼|痛|犯|难受|发作)的?时候/.test(text))
       return { topic: this.file.main, side: 'treatment' }
     // "吃的什么降压药" of somebody who has said that he takes some
-    const which = !side && /(?<!为)什么|(?<!为)啥|哪/.test(text) && words.some(({ kind }) => kind === 'drug')
+    const which =
+      (!side || side === 'treatment' || side === 'trigger') &&
+      /(?<!为)什么|(?<!为)啥|哪/.test(text) &&
+      words.some(({ kind }) => kind === 'drug')
     if (topic === 'medication' && which && this.knows(topic, 'called')) return { topic, side: 'called' }
     if (topic === 'medication' && which && this.knows('remedy', 'called') && !this.knows(topic, 'called'))
       return { topic: 'remedy', side: 'called' }

@@ -11,13 +11,14 @@ const pairsOf = (text: string) => {
   )
 }
 
-/** Pairs of letters that stand in questions of any kind: "什么", "时候", "有没". */
-const COMMON = (() => {
+/** In how many sorts of questions a pair of letters stands: "什么" in nearly all, "柿子" in none. */
+const USES = (() => {
   const meanings = new Map<string, Set<string>>()
   for (const { meaning, text } of EXAMPLES)
     for (const pair of pairsOf(text)) meanings.set(pair, (meanings.get(pair) ?? new Set()).add(meaning))
-  return new Set([...meanings].filter(([, found]) => found.size > 12).map(([pair]) => pair))
+  return new Map([...meanings].map(([pair, found]) => [pair, found.size]))
 })()
+const COMMON = new Set([...USES].filter(([, uses]) => uses > 12).map(([pair]) => pair))
 
 /** What a question has in common with a sentence, beyond the words of any question. */
 export const shares = (question: string, sentence: string) => {
@@ -43,6 +44,7 @@ export function ownWords(
   const persona: Matters = file.people[patient.persona]?.matters ?? {}
   const topics = Object.keys({ ...file.matters, ...persona }) as Topic[]
   for (const topic of only ? [only] : topics) {
+    if (file.child && (topic === 'smoking' || topic === 'alcohol')) continue
     const known = matter(file, patient, topic)
     const chief = topic === file.main ? [file.chief].flat() : []
     for (const answer of known ? [...sentencesIn(known), ...chief] : []) {
@@ -52,4 +54,28 @@ export function ownWords(
     }
   }
   return best && best.shared / asked.length >= least ? best : null
+}
+
+/** Letters that join words and name nothing. */
+const JOINING =
+  /[的了是在有没不吗呢吧啊什么怎哪几多少这那你我他她它就也都还又再很太去来过上下个时候样得着把被给跟和到会能要想让]/
+
+const ADDRESS = /小伙子?|姑娘|大爷|大妈|大姐|大哥|同学|师傅|奶奶|爷爷|阿姨|宝宝|孩子/g
+
+/** What the case tells under a word that no table knows: "切子宫是哪一年的事", "那几个柿子". */
+export function mention(file: CaseFile, patient: Patient, question: string): Topic | null {
+  const named = [...pairsOf(question.replace(ADDRESS, ''))].filter(
+    (pair) => !JOINING.test(pair) && (USES.get(pair) ?? 0) < 4,
+  )
+  if (!named.length) return null
+  let best: { topic: Topic; told: number } | null = null
+  for (const topic of Object.keys({ ...file.matters, ...file.people[patient.persona]?.matters }) as Topic[]) {
+    const known = matter(file, patient, topic)
+    const own = pairsOf(known ? sentencesIn(known).join('。') : '')
+    const told = named
+      .filter((pair) => own.has(pair))
+      .reduce((sum, pair) => sum + 1 / (1 + (USES.get(pair) ?? 0)), 0)
+    if (told > (best?.told ?? 0.3)) best = { topic, told }
+  }
+  return best?.topic ?? null
 }

@@ -6,7 +6,7 @@ import { JARGON } from './jargon'
 import { listen, mentions, type Heard } from './listen'
 import { hear, UNSURE, type Clause, type ClauseAct } from './listener/hear'
 import * as manner from './manner'
-import { ownWords, shares } from './ownWords'
+import { mention, ownWords, shares } from './ownWords'
 import { otherSide, soreness } from './parts'
 import { puzzled, reactTo } from './reactions'
 import { matter, neglect, recall, taken, type Memory } from './recall'
@@ -55,6 +55,20 @@ const PASSING: ReadonlySet<ClauseAct> = new Set<ClauseAct>([
 const SOOTHES: ReadonlySet<ClauseAct> = new Set<ClauseAct>(['comfort', 'privacy', 'spared'])
 const ALARMS: ReadonlySet<string> = new Set(['news.bad', 'operate', 'admit', 'verdict', 'rude'])
 const THEN = /当时|那时|那次|那回/
+/** Asked in words that may stand in any story: "像石头压着", "一阵一阵". */
+const STYLE: ReadonlySet<Facet | undefined> = new Set<Facet>([
+  'character',
+  'pattern',
+  'radiation',
+  'site',
+  'posture',
+  'breathing',
+  'eating',
+  'moving',
+  'night',
+  'worse',
+  'colour',
+])
 const NEGLECT = /(为什么|为啥|怎么)(就|也)?(不|没)/
 /** Asks for one cause among others: "吃坏东西了吗", not "吃了什么". */
 const OPEN = /什么|啥|哪|怎么|为何|多少|几/
@@ -327,6 +341,17 @@ class Talk {
       answer: [answer],
       absent: false,
     })
+    // "切子宫是哪一年的事", "画画还画吗": named by a word of the patient's own story.
+    const aside = (implied || certainty < UNSURE) && !STYLE.has(question.side) && mention(file, patient, text)
+    if (aside && aside !== this.focus.topic && aside !== file.main) {
+      const told = question.side && matter(file, patient, aside)?.[question.side]
+      const memory = recall(file, patient, aside, told ? question.side : undefined)
+      const said = told ? undefined : ownWords(file, patient, text, { only: aside, least: 0.1 })
+      const answer = said
+        ? [said.answer, ...memory.answer.filter((one) => one !== said.answer)]
+        : memory.answer
+      return { ...memory, answer, topic: aside, side: told ? question.side : undefined }
+    }
     if (certainty < UNSURE) {
       const own = ownWords(file, patient, text, { only: this.focus.topic }) ?? ownWords(file, patient, text)
       if (own) return known(own.answer, own.topic)

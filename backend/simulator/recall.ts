@@ -105,6 +105,8 @@ function personal(file: CaseFile, patient: Patient, topic: FactId): string | nul
       return tender(file, /反跳痛/) ? '嘶……松手更疼。' : null
     case 'fertility':
       return age > 42 ? '不要了，这个岁数了。' : age < 20 ? '还早着呢，没想过。' : '以后还想要的。'
+    case 'kin':
+      return age > 58 ? '都挺好的，孙子上小学了。' : age > 45 ? '都挺好的，孩子工作了。' : '都挺好的。'
     case 'usage':
       return recall(file, patient, 'medication').absent ? '平时不吃药。' : null
     case 'dose':
@@ -411,7 +413,7 @@ export function recall(file: CaseFile, patient: Patient, asked: Topic, facet?: F
   )
     return told(known.say)
   if (facet === 'site' && /[左右两双]/.test(list(known.say)[0] ?? '')) return told(known.say)
-  const nearby = NEARBY[facet] && matter(file, patient, NEARBY[facet])
+  const nearby = topic === file.main && NEARBY[facet] && matter(file, patient, NEARBY[facet])
   if (nearby) return told(nearby.say)
   return { answer: [FACET_NONE[facet]], absent: false, vague: true }
 }

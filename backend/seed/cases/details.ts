@@ -69,6 +69,7 @@ const DETAILS: Record<string, Details> = {
   d203: {
     remedy: ['就说是止疼针，叫什么我没问。', '就打了一针。', '昨天上午打的。', '管了俩钟头，又疼。'],
     more: {
+      hospital: { amount: '住了一个礼拜。', treatment: '下胃管、输液，住了一个礼拜好的。' },
       stomachache: { night: '夜里也是一阵一阵的，没法睡。', posture: '怎么躺都疼，蜷着稍微好点。' },
     },
   },
@@ -222,6 +223,7 @@ const DETAILS: Record<string, Details> = {
   },
   d802: {
     more: {
+      sleep: { say: '肚子胀，睡不踏实，白天老犯困。' },
       bloating: { posture: '躺平了顶得慌，得垫高点。', severity: '胀得喘气都费劲。', worse: '吃完饭更胀。' },
     },
   },
@@ -251,6 +253,7 @@ const DETAILS: Record<string, Details> = {
   d1201: {
     daily: ['头孢，名字全的我记不住。', '一天两回，吃了三天。', '半个月前吃的，早停了。', '感冒是好了。'],
     more: {
+      medication: { trigger: '感冒的时候吃的。' },
       nosebleed: { say: '流过一回，捂了半天才止住。' },
       bleeding: {
         colour: '鲜红的。',
@@ -434,11 +437,21 @@ const DETAILS: Record<string, Details> = {
   d2202: {
     remedy: ['炉甘石洗剂。', '抹了三四回。', '昨晚起疙瘩就抹了。', '当时凉快一下，过会儿又痒。'],
     daily: ['头孢。', '一天两回，吃了一天。', '前天吃的。', '牙是不疼了。'],
+    more: {
+      rash: { relief: '一块疙瘩几个钟头就下去了，别处又起。' },
+      toothache: { say: '前天疼过，这会儿不疼了。' },
+      medication: { trigger: '前天牙疼吃的。' },
+    },
   },
   d2301: {
     remedy: ['褪黑素，网上买的。', '睡前一片。', '喝了……有一个来月吧。', '没什么用，还是醒得早。'],
     more: {
-      sleep: { amount: '一天也就睡三四个钟头。', onset: '三个来月了。' },
+      selfHarm: { pattern: '……睡不着的时候会想，一个礼拜两三回吧。', onset: '……上礼拜吧，半夜醒了的时候。' },
+      sleep: {
+        pattern: '入睡还行，就是三四点准醒，醒了再也睡不着。',
+        amount: '一天也就睡三四个钟头。',
+        onset: '三个来月了。',
+      },
       tired: { severity: '起个床都得攒半天劲。', relief: '晚上能松快一点。' },
     },
   },
@@ -470,7 +483,10 @@ export function detailed(file: CaseFile): CaseFile {
   if (remedy) added.push(['remedy', { say: treatment ?? remedy[0], ...took(remedy) }])
   if (daily) added.push(['medication', { ...took(daily), ...more.medication }])
   const matters: Record<string, unknown> = { ...file.matters }
-  for (const [topic, sides] of added)
-    matters[topic] = { ...sides, ...matterOf(file.matters[topic as keyof Matters]) }
+  for (const [topic, sides] of added) {
+    // What the case says itself comes first.
+    const own = matterOf(file.matters[topic as keyof Matters])
+    matters[topic] = { ...own, ...sides, ...own }
+  }
   return { ...file, matters: matters as Matters }
 }

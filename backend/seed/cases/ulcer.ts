@@ -68,6 +68,7 @@ export const ulcer: CaseFile = {
       say: ['腰疼，老吃布洛芬。', '前前后后吃了有一个来月。'],
       onset: '一个来月了。',
       amount: '疼了就吃一粒，一天一两粒。',
+      trigger: '腰疼，自己去药店买的。',
       dodge: '没长期吃什么药。',
     },
     stomach: '胃是不太好，没正经查过，也没做过胃镜。',

@@ -21,9 +21,9 @@ export { UNSURE, type Clause, type ClauseAct, type Context } from './clause'
 const FORBIDS = /别(?!的|人|处|家|墅)|不要|不能|不用|先不|不准|停(掉|用|了)|准备好/
 /** "住院观察几天" counts no days, it only says a few. */
 const SOME =
-  /(这|前|过|那|等|好|没|观察|休息|住|住院|歇|养|做|查|问)(上|个)?几(?!岁|点|次|回|趟|片|粒|根|度|个)|几天(就|后|液)|(输|打|挂)几天|问你?几个|没什么|什么都|怎么都/g
+  /(这|前|过|那|等|好|没|观察|休息|住|住院|歇|养|做|查|问)(上|个)?几(?!岁|点|次|回|趟|片|粒|根|度|个)|几天(就|后|液)|(输|打|挂)几天|问你?几个|没什么|什么都|怎么都|[不没]怎么/g
 const ASKS =
-  /[?？]|吗|呢$|么$|什么|怎么|哪|谁|几|多少|多久|多大|多高|多重|多远|有没有|有无|是不是|是否|会不会|能不能|要不要|为什么|还是|贵姓|姓名|称呼|年龄|说说|讲讲|描述|介绍一下|指指|指一下|(.)[不没]\1|(.).{1,2}[不没]\2$|没有?$|不$|吧$/
+  /[?？]|吗(?!啡)|呢$|么$|什么|怎么|哪|谁|几|多少|多久|多大|多高|多重|多远|有没有|有无|是不是|是否|会不会|能不能|要不要|为什么|还是|贵姓|姓名|称呼|年龄|说说|讲讲|描述|介绍一下|指指|指一下|(.)[不没]\1|(.).{1,2}[不没]\2$|没有?$|不$|吧$/
 const STATES =
   /^(如果|要是|万一|一旦)|不一定|容易|最好|建议|因为|所以|吃了.{2}|不需要|没必要|不建议|不至于|[多少](喝|吃|动|走|休|睡|说)|^(赶紧|快|马上)|[了的]$|^你|\d|用|很|会|要|先|可以|放心|别|我|注意|记得|这|那|是|在|给|就|也/
 const hasForm = (text: string, clause: string) =>
@@ -121,6 +121,12 @@ function actOf(text: string, { clause, units, traits }: Read, before: Clause | u
     if (label === '!opening' && /那时|当时|那次|那回|上次|上回|以前/.test(clause)) return false
     // "小便有什么问题" invites nobody to ask.
     if (form && named && ABOUT_US.has(label) && !/疑问|想问|要问|明白/.test(clause)) return false
+    // "舅舅是什么病走的"
+    if (
+      /走的|(后来|前年|去年|已经)走了|去世|过世|没了的|怎么没的/.test(clause) &&
+      (label === '!askIllness' || label === '!farewell')
+    )
+      return false
     // "三年前查出来指标高" is no news.
     if (label.startsWith('!news') && /年前|以前|上次|去年/.test(clause)) return false
     // "阴天下雨会加重吗" isn't about the weather.
@@ -187,8 +193,17 @@ function listenTo(line: string, context: Context): Clause[] {
     const last = asked.at(-1)
     if (last && !last.implied) about = last.meaning as Topic
   }
-  return clauses
+  return clauses.filter((clause, at) => !settled(clause, clauses[at + 1]))
 }
+
+const OWN =
+  /^(当然)?(可以|不可以|能|不能|会|不会|行|不行|不用|需要|不需要)(的|啊|哦)?$|^(可以|不能|不用|不会|暂时|最近|现在|先)(?!.*[吗?？])/
+/** "能坐飞机吗？最近先别坐" has answered itself; "不严重，但是……" hasn't calmed anybody. */
+const settled = ({ act, text }: Clause, next?: Clause) =>
+  next !== undefined &&
+  next.act !== 'ask' &&
+  ((act === 'ask' && /可以|能|会|要不要|用不用/.test(text) && OWN.test(next.text)) ||
+    (act === 'news' && /^(但是?|不过|可是|就是)/.test(next.text)))
 
 const heard = new Map<string, readonly Clause[]>()
 /** The clauses of a line. A talk is replayed with every new line, so none is taken apart twice. */
