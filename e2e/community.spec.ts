@@ -202,3 +202,73 @@ test('only what is missing is called missing; anything else can be tried again',
     await expect(page.getByRole('heading', { name: '要紧的事' })).toBeVisible()
   }
 })
+
+const PNG = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
+const pictures = (first: number, last: number) =>
+  Array.from({ length: last - first + 1 }, (_, index) => ({
+    name: `${first + index}.png`,
+    mimeType: 'image/png',
+    // told apart by what follows the picture
+    buffer: Buffer.concat([PNG, Buffer.from(`#${first + index}`)]),
+  }))
+
+test('a post carries the right pictures in the right order, though one was removed while a later one was uploading', async ({
+  page,
+  as,
+}) => {
+  await as(LIN)
+  await page.goto('/community/posts/new')
+  const input = page.locator('input[type=file]')
+  const tiles = page.getByRole('button', { name: /^查看第 \d+ 张图片$/ })
+  const publish = page.getByRole('button', { name: '发布', exact: true })
+  await input.setInputFiles(pictures(1, 4))
+  await expect(page.getByRole('button', { name: '删除' })).toHaveCount(4)
+
+  let release = () => {}
+  const held = new Promise<void>((done) => (release = done))
+  await page.route('**/uploads/image', async (route) => {
+    await held
+    await route.continue()
+  })
+  await input.setInputFiles(pictures(5, 16))
+  await expect(tiles).toHaveCount(9)
+  await expect(input).toHaveCount(0)
+  await page.getByLabel('正文').fill('四张旧的，五张新的')
+  await page.getByRole('button', { name: '删除' }).nth(1).click()
+  await expect(publish).toBeDisabled()
+  release()
+  await expect(page.getByText('上传中…')).toHaveCount(0)
+  await page.getByRole('button', { name: '案例讨论' }).click()
+  await publish.click()
+
+  await expect(page.getByText('四张旧的，五张新的')).toBeVisible()
+  expect(new URL(page.url()).pathname).toMatch(/^\/community\/posts\/post\d+$/)
+  const order = await page.locator('article img').evaluateAll((images) =>
+    Promise.all(
+      images.map(async (image) => {
+        const reply = await fetch((image as HTMLImageElement).src)
+        return (await reply.text()).split('#').at(-1)
+      }),
+    ),
+  )
+  expect(order.join(' ')).toBe('1 3 4 5 6 7 8 9')
+})
+
+test('what was written is asked about before it is lost', async ({ page, as }) => {
+  await as(LIN)
+  await page.goto('/community?tab=discussion')
+  await page.getByRole('link', { name: '发起讨论' }).click()
+  await page.getByLabel('正文').fill('写到一半')
+  const leave = async (answer: 'accept' | 'dismiss') => {
+    const asked = page.waitForEvent('dialog').then((dialog) => dialog[answer]())
+    await page.getByRole('button', { name: '返回' }).click()
+    await asked
+  }
+  await leave('dismiss')
+  await expect(page.getByLabel('正文')).toHaveValue('写到一半')
+  await leave('accept')
+  await expect.poll(() => tab(page)).toBe('discussion')
+})

@@ -1,4 +1,4 @@
-import { at, del, get, post, seconds, upload, type Id, type ListPage, type PageQuery } from './call'
+import { at, del, form, get, post, seconds, upload, type Id, type ListPage, type PageQuery } from './call'
 
 /** What every community record has. */
 interface CommunityRecord {
@@ -249,4 +249,10 @@ export const communityAPI = {
   submitReport: (body: ReportBody) => post<Done>('/community/reports', body),
   /** The form holds one image under "file" and its "folder". */
   uploadImage: (image: FormData) => upload<ImageReply>('/community/uploads/image', image, seconds(120)),
+}
+
+/** Sends one picture and gives its address; empty when the reply holds none. */
+export async function sendPicture(file: File, folder: string) {
+  const { url, data } = await communityAPI.uploadImage(form({ file, folder }))
+  return data?.url || url || ''
 }
