@@ -91,7 +91,11 @@ test('what was said while the button was held becomes the next line', async ({ p
   expect(await recognised()).toEqual([])
 
   const before = await lines(page).count()
-  await hold(page, 1000)
+  await button(page, '按住说话').hover()
+  await page.mouse.down()
+  await expect(button(page, '松开发送')).toBeVisible()
+  await page.waitForTimeout(1000)
+  await page.mouse.up()
   await expect(lines(page)).toHaveCount(before + 2)
   expect(await openTracks(page)).toBe(0)
   const [clip, ...more] = await recognised()

@@ -18,7 +18,7 @@ let dictated = 0
 /** Recorders write silence as the same few bytes over and over, which packs well. */
 function isSilent(audio: string) {
   const clip = Buffer.from(audio, 'base64')
-  return deflateRawSync(clip).length < Math.max(1000, clip.length / 3)
+  return deflateRawSync(clip).length < Math.max(600, clip.length / 3)
 }
 
 const RATE = 8000
