@@ -1,5 +1,5 @@
 import { creditRecord } from '../backend/seed/credits'
-import { expect, LIN, LIN_ID, test } from './fixtures'
+import { expect, LIN, LIN_ID, pathOf, test } from './fixtures'
 
 // its announcement would lie over the page
 test.beforeEach(({ control }) => control.world({ assessments: [], notifications: [] }))
@@ -65,4 +65,61 @@ test('two taps exchange once', async ({ page, as, control }) => {
   await expect(page.getByText('1168 学分')).toBeVisible()
   const sent = await control.requests('/credits/exchange')
   expect(sent.map(({ body }) => body)).toEqual([{ user_id: LIN_ID, exchange_type: 'province', amount: 125 }])
+})
+
+test('a late national board changes nothing under the organisation’s', async ({ page, as, control }) => {
+  await as(LIN)
+  await control.fault({ path: '/rankings/national', delayMs: 1500, times: 1 })
+  await page.goto('/ranking')
+  await page.getByRole('tab', { name: '机构榜' }).click()
+  const entries = page.getByRole('main').getByRole('listitem')
+  await expect(page.getByText('机构榜排名')).toBeVisible()
+  await expect(entries.filter({ hasText: '林知远' })).toBeVisible()
+  const before = await entries.allTextContents()
+  await page.waitForTimeout(1800)
+  expect(await entries.allTextContents()).toEqual(before)
+  await page.getByRole('tab', { name: '全国榜' }).click()
+  await expect(entries).not.toHaveCount(before.length)
+})
+
+test('whoever chose to stay anonymous finds that again', async ({ page, as }) => {
+  await as(LIN)
+  await page.goto('/ranking')
+  await page.getByRole('button', { name: '隐私设置' }).click()
+  await page.getByRole('button', { name: '匿名展示' }).click()
+  await expect(page.getByText('设置已更新')).toBeVisible()
+  await page.reload()
+  await expect(page.locator('[aria-current]').filter({ hasText: '匿名医师' })).toBeVisible()
+  await page.getByRole('button', { name: '隐私设置' }).click()
+  await expect(page.getByRole('button', { name: '匿名展示' })).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('a promotion opens its report once, and nothing leads back to it', async ({ page, as, control }) => {
+  const created_at = new Date().toISOString()
+  const up = { id: 'up', user_id: LIN_ID, from: 'yi_gong', to: 'yi_shi', created_at, told: false }
+  await control.world({ promotions: [up] })
+  await as(LIN)
+  await page.goto('/credits')
+  await expect(page.getByText('恭喜晋升')).toBeVisible()
+  await expect(page.getByText('兑换省级继教学分')).toBeVisible()
+  await page.getByRole('main').getByRole('button', { name: '返回' }).click()
+  await expect(page.getByText('1268 学分')).toBeVisible()
+  await expect.poll(async () => (await control.requests(`/ranks/check-promotion/${LIN_ID}`)).length).toBe(2)
+  await page.goBack()
+  await expect.poll(() => pathOf(page)).toBe('/credits')
+  await expect(page.getByText('恭喜晋升')).toBeHidden()
+})
+
+test('what could not be had is not called nothing', async ({ page, as, control }) => {
+  await as(LIN)
+  for (const path of ['/credits/*', '/ranks/*', '/honors/*', '/rankings/*'])
+    await control.fault({ path, status: 500 })
+  for (const path of ['/credits', '/rank', '/honors', '/ranking']) {
+    await page.goto(path)
+    await expect(page.getByRole('button', { name: '重新加载' }).first()).toBeVisible()
+    await expect(page.getByText(/医徒|^0 学分|已获得 0|暂无/)).toHaveCount(0)
+  }
+  await control.heal()
+  await page.goto('/rank')
+  await expect(page.getByText('当前学分: 1268')).toBeVisible()
 })
