@@ -13,10 +13,14 @@ export function backend() {
   })
 
   /** Calls a path under "/api", or one of the control road; with a body it posts, unless told otherwise. */
-  const send = async (path: string, body?: object, method = body ? 'POST' : 'GET') =>
+  const send = async (path: string, body?: object, method = body ? 'POST' : 'GET', headers = {}) =>
     app.request(path.startsWith('/__control') ? path : `/api${path}`, {
       method,
-      headers: body instanceof FormData ? identity : { 'Content-Type': 'application/json', ...identity },
+      headers: {
+        ...(body instanceof FormData ? {} : { 'Content-Type': 'application/json' }),
+        ...identity,
+        ...headers,
+      },
       body: body instanceof FormData ? body : body && JSON.stringify(body),
     })
   const call = async <Reply = Record<string, unknown>>(path: string, body?: object, method?: string) =>

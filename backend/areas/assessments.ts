@@ -27,9 +27,9 @@ import {
   smsCodeFault,
 } from '../core'
 import { guesses } from '../core/guesses'
+import { assessedPatient, patientShown } from '../model/assessedPatients'
 import {
   admit,
-  assessedPatient,
   assessmentFor,
   assessments,
   attemptOf,
@@ -38,7 +38,6 @@ import {
   heldElsewhere,
   isOpen,
   mergeAnswers,
-  patientShown,
   revealed,
   shownAttempt,
   shownSection,

@@ -32,7 +32,7 @@ import { examine } from '../simulator/results'
 import { briefing, isIntake, scenarioOf, type ScenarioKey } from '../simulator/scenarios'
 import { evaluate } from '../simulator/score'
 import { diagnosed } from '../simulator/verdict'
-import { assessedPatient } from '../model/attempts'
+import { assessedPatient } from '../model/assessedPatients'
 import {
   activeSeconds,
   caseOf,

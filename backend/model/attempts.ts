@@ -1,22 +1,23 @@
 import { randomUUID } from 'node:crypto'
 import type { Context } from 'hono'
 import type { AssessmentSection as ShownSection, SectionData } from '@/api/assessment'
-import type { PatientProfile } from '@/store/types'
 import { after, MINUTE, nextId, now, onDue, refuse, signedIn, table, type Person } from '../core'
-import { cases } from '../seed/cases'
+import { seedAssessmentRecords } from '../seed/assessmentAttempts'
 import {
   assessmentRecord,
-  seedAssessmentRecords,
   seedAssessments,
   type Assessment,
   type AssessmentRecord,
   type AssessmentSection,
 } from '../seed/assessments'
-import { hash } from '../simulator/dice'
-import { standardPatients } from '../simulator/people'
+import { diseaseOf, patientShown } from './assessedPatients'
 
 export const assessments = table<Assessment>('assessments', seedAssessments, { version: 2 })
-export const attempts = table<AssessmentRecord>('assessmentRecords', seedAssessmentRecords, { version: 2 })
+export const attempts = table<AssessmentRecord>('assessmentRecords', seedAssessmentRecords, {
+  version: 3,
+  // grades came later
+  upgrade: (old, version) => (version === 2 ? assessmentRecord(old as AssessmentRecord) : null),
+})
 
 /** An assessment of the caller's own organisation. */
 export function assessmentFor(c: Context, person = signedIn(c)) {
@@ -81,25 +82,11 @@ onDue<string>(COLLECT, (id) => {
   if (left && isOpen(left)) handIn(id)
 })
 
-/** A prepared patient by the id that candidates see, and the case behind it. */
-export function assessedPatient(id: unknown) {
-  for (const file of cases)
-    for (const patient of standardPatients(file))
-      if (patient.id === id || aliasOf(patient.id) === id) return { file, patient }
-  return null
-}
-/** The patients' own ids tell the illness. */
-const aliasOf = (id: string) => `p${hash(`assessed:${id}`).toString(36)}`
-
-/** The patient as the candidate may see them: the illness comes with the verdict. */
-export function patientShown(id: unknown): PatientProfile | null {
-  const found = assessedPatient(id)
-  if (!found) return null
-  const { disease_id: _hidden, ...patient } = found.patient
-  return Object.assign(patient, { id: aliasOf(found.patient.id), chief_complaint: found.file.complaint })
-}
-
-export const diseaseOf = ({ patient_id }: AssessmentSection) => assessedPatient(patient_id)?.file.disease
+/** The same for an attempt that nobody set a clock for. */
+export const collectLate = ({ end_time }: Assessment, attempt?: AssessmentRecord) =>
+  attempt?.status === 'in_progress' && Date.parse(end_time) + GRACE < Date.now()
+    ? handIn(attempt.id)
+    : attempt
 
 /** A section without what would tell the answers. */
 export function shownSection({

@@ -1,5 +1,9 @@
 import type { PaperItem } from '@/api/assessment'
+import { worth } from '../model/paperGrading'
 import { pictureAddress } from '../simulator/pictures'
+import { abdomen } from './papers/abdomen'
+import { endocrine } from './papers/endocrine'
+import { respiratory } from './papers/respiratory'
 
 /** A question with what its graders know. */
 export interface AssessedQuestion extends PaperItem {
@@ -147,19 +151,29 @@ const cardiology: AssessedQuestion[] = [
   },
 ]
 
-export const assessmentPapers: Record<string, AssessedQuestion[]> = { cardiology }
+export const assessmentPapers: Record<string, AssessedQuestion[]> = {
+  cardiology,
+  respiratory,
+  abdomen,
+  endocrine,
+}
 
 /** A question without its answer. */
-function shown({
-  answer: _answer,
-  points_wanted: _points,
-  reference_answer: _reference,
-  explanation: _explanation,
-  knowledge_point: _knowledge,
-  sub_questions,
-  ...question
-}: AssessedQuestion): PaperItem {
-  return { ...question, ...(sub_questions && { sub_questions: sub_questions.map(shown) }) }
+function shown(asked: AssessedQuestion): PaperItem {
+  const {
+    answer: _answer,
+    points_wanted: _points,
+    reference_answer: _reference,
+    explanation: _explanation,
+    knowledge_point: _knowledge,
+    sub_questions,
+    ...question
+  } = asked
+  return {
+    ...question,
+    score: worth(asked),
+    ...(sub_questions && { sub_questions: sub_questions.map(shown) }),
+  }
 }
 
 export const paperQuestions = (paper = 'cardiology') => (assessmentPapers[paper] ?? []).map(shown)

@@ -174,7 +174,7 @@ function steps(file: CaseFile, id: string, plan: Plan, key: ScenarioKey): Step[]
 }
 
 /** Plays the encounter on a clock: people need time to speak, and results take a while. */
-function play(file: CaseFile, plan: Plan, id: string, start: string) {
+export function play(file: CaseFile, plan: Plan, id: string, start: string) {
   const key = plan.scenario ?? 'outpatient_visit'
   const patient = plan.expert
     ? (standardPatients(file)[1] ?? generatePatient(file, id))

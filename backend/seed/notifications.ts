@@ -21,8 +21,8 @@ const CANCELLED = 'a103'
 type Row = [created: string, kind: string, title: string, content: string, extras?: Record<string, unknown>]
 
 function assessmentRows(seed: Seed): Row[] {
-  const [planned, finished] = seedAssessments(seed).map(({ id, name, start_time, end_time, created_at }) => ({
-    created_at,
+  const [planned, finished] = seedAssessments(seed).map(({ id, name, start_time, end_time, ...facts }) => ({
+    ...facts,
     name,
     extras: { assessment_id: id, assessment_name: name, start_time, end_time },
   }))
@@ -68,7 +68,7 @@ function assessmentRows(seed: Seed): Row[] {
       seed.at(-23, '16:00'),
       'assessment_scheduled',
       `新考核通知: ${finished.name}`,
-      '内容为肺炎、慢阻肺与肺栓塞的诊断和处理，共 30 题。',
+      `内容为肺炎、慢阻肺与肺栓塞的诊断和处理，共 ${finished.total_questions} 题。`,
       finished.extras,
     ],
     [

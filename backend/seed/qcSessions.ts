@@ -7,7 +7,7 @@ import { teachingRecords } from './records'
 import { ruleOf, type RuleCode } from './records/rules'
 
 /** Marks of somebody who found the named defects. */
-function marksOf(record: (typeof teachingRecords)[number], found: RuleCode[]): QcAnnotation[] {
+export function marksOf(record: (typeof teachingRecords)[number], found: RuleCode[]): QcAnnotation[] {
   const { documents, defects } = unfold(record)
   return found.flatMap((code, index) => {
     const defect = defects.find(({ rule }) => rule === code)

@@ -13,8 +13,8 @@ import {
   type ListPage,
   type PageQuery,
 } from './call'
-import type { PatientProfile, ScenarioBriefing } from '@/store/types'
-import type { QcMeta, QcRecord, QcRule } from './medicalQc'
+import type { ConsultationMessage, PatientProfile, ScenarioBriefing } from '@/store/types'
+import type { QcAnnotation, QcMeta, QcRecord, QcReport, QcRule } from './medicalQc'
 import type { PhoneCodeReply, PhoneProof, PhoneProofReply } from './user'
 
 export type SectionKind = 'consultation' | 'medical_case' | 'medical_qc' | 'exam'
@@ -72,6 +72,8 @@ export interface AssessmentSection {
   case_type?: string
   doc_schema?: { name?: string; icon?: string; fields?: DocSchemaField[] } | null
   linked_consultation_id?: string
+  /** The record that was reviewed, once the score is out. */
+  medical_record_title?: string
 }
 
 export interface AntiCheatConfig {
@@ -191,6 +193,132 @@ export interface PaperItem {
   image_url?: string | null
 }
 
+export type AttemptStatus =
+  'not_joined' | 'not_started' | 'pending_verification' | 'in_progress' | 'submitted' | 'grading' | 'graded'
+
+/** An assessment in the user's list, with how far the user has come. */
+export interface AssessmentListItem extends AssessmentSummary {
+  description?: string
+  assessment_type?: string
+  sections?: Pick<AssessmentSection, 'type' | 'weight'>[] | null
+  total_questions?: number
+  duration_minutes?: number
+  user_status?: AttemptStatus | null
+  /** Everything is answered, only the paper hasn't been handed in. */
+  user_all_sections_completed?: boolean
+  user_score?: number | null
+  user_record_id?: Id | null
+}
+
+type BySection<Value> = Record<string, Value>
+
+export interface AssessmentGrade {
+  /** "ai", else a teacher: "manual", "expert" or "admin". */
+  grader_type: string
+  total_score?: number | null
+  comments?: string | null
+  section_scores?: BySection<number> | null
+  /** By section, or one text for all of them. */
+  section_comments?: BySection<string | object> | string | null
+  /** The AI's reports of reviewed records. */
+  section_evaluations?: BySection<QcReport> | null
+}
+
+export interface AssessmentResultDetail {
+  assessment_id?: Id
+  assessment?: { name?: string; pass_score?: number | null; sections?: AssessmentSection[] | null }
+  total_score?: number | null
+  section_scores?: BySection<number> | null
+  grades?: AssessmentGrade[] | null
+  review?: { can_view?: boolean; reason?: string } | null
+  time_spent_seconds?: number | null
+  submitted_at?: string | null
+}
+
+export interface RankedParticipant {
+  user_name?: string
+  total_score?: number | null
+  rank: number
+  is_me?: boolean
+}
+export interface AssessmentRanking {
+  top?: RankedParticipant[]
+  total?: number
+  my_rank?: number | null
+  my_score?: number | null
+}
+
+/** A question of a graded paper with everything that is known of it. */
+export interface ReviewQuestion {
+  id: Id
+  order?: number
+  type?: string
+  content?: string
+  image_url?: string | null
+  points?: number | null
+  max_points?: number | null
+  /** Absent when nobody judges it right or wrong. */
+  is_correct?: boolean | null
+  options?: unknown[] | null
+  my_answer?: unknown
+  correct_answer?: unknown
+  reference_answer?: string | null
+  ai_grade?: { score?: number | null; comment?: string } | null
+  /** A teacher still has to read it. */
+  awaiting_grade?: boolean
+  explanation?: string | null
+  knowledge_point?: string | null
+  sub_questions?: ReviewQuestion[] | null
+}
+
+/** What there is to read again of a section; which of it depends on its kind. */
+export interface ReviewContent {
+  ai_evaluation?: Record<string, unknown> | null
+
+  scenario?: { key?: string; name?: string; student_role?: string; counterpart_role?: string } | null
+  patient?: {
+    name?: string
+    gender?: string
+    age_text?: string
+    department?: string
+    chief_complaint?: string
+    disease_name?: string
+  } | null
+  diagnosis?: Record<string, unknown> | null
+  diagnosis_correct?: boolean | null
+  messages?: ConsultationMessage[] | null
+
+  case_type_name?: string
+  fields?: { key: string; label: string; value?: string }[] | null
+
+  report?: QcReport | null
+  record_title?: string
+  annotations?: (QcAnnotation & { quote?: string })[] | null
+  record?: QcRecord | null
+
+  paper?: { title?: string } | null
+  summary?: { objective_total?: number; objective_correct?: number } | null
+  questions?: ReviewQuestion[] | null
+}
+
+export interface SectionReviewDetail {
+  section?: { display_name?: string; type?: string; weight?: number | null }
+  score?: {
+    final?: number | null
+    ai?: number | null
+    manual?: number | null
+    manual_comment?: string | null
+    ai_comment?: string | null
+  }
+  content?: ReviewContent
+}
+
+export type AssessmentList = Partial<ListPage<AssessmentListItem>>
+
+/** Older servers put the payload under "data". */
+type Enveloped<T> = T & { data?: T | null }
+const opened = <T>(reply: Enveloped<T>): T => reply.data ?? reply
+
 // An exam can't wait for a dead connection: each call has a limit of its own.
 const SHORT = seconds(12)
 const MATERIAL = seconds(30)
@@ -200,6 +328,16 @@ export const assessmentAPI = {
   /** The user's own attempts. */
   getMyList: (query: PageQuery) =>
     get<{ data?: ListPage<AssessmentAttempt> }>('/assessment/my/list', query, quietNetwork),
+  getList: (query: PageQuery) =>
+    get<Enveloped<AssessmentList>>('/assessment/list', query).then(
+      ({ items, ...rest }) => items ?? rest.data?.items ?? [],
+    ),
+  getResult: (recordId: Id) =>
+    get<Enveloped<AssessmentResultDetail>>(at`/assessment/my/${recordId}/detail`).then(opened),
+  getRanking: (id: Id, top_n: number) =>
+    get<Enveloped<AssessmentRanking>>(at`/assessment/${id}/ranking`, { top_n }, quietNetwork).then(opened),
+  getSectionReview: (recordId: Id, sectionKey: string) =>
+    get<Enveloped<SectionReviewDetail>>(at`/assessment/my/${recordId}/section/${sectionKey}`).then(opened),
   /** Facts for the announcement, which asks unbidden. */
   getSummary: (id: Id) => get<AssessmentSummary>(at`/assessment/${id}`, undefined, quietNetwork),
 
