@@ -122,12 +122,9 @@ function commentOf(evaluation: Judged, summary: string) {
   })
   const listing = (name: string, texts: string[]) =>
     texts.length ? [`${name}：${items(texts).join('；')}`] : []
-  return [
-    ...dimensions,
-    ...listing('优点', evaluation.strengths),
-    ...listing('改进建议', evaluation.improvement_suggestions),
-    `总评：${summary}`,
-  ].join('\n')
+  return [...dimensions, ...listing('改进建议', evaluation.improvement_suggestions), `总评：${summary}`].join(
+    '\n',
+  )
 }
 
 /** The best and the worst side in a sentence. */
