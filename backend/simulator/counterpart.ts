@@ -269,7 +269,7 @@ class Meeting {
       return this.joined(parts)
     const next = this.next(touched, turn.told.length > 0, line.length > 5)
     // Whoever asks one thing after the other still shows that he has heard the last one.
-    const heard = script.eager && touched.length && !parts.length ? ['嗯，记下了。'] : parts
+    const heard = script.eager && touched.length && !parts.length ? [script.heard ?? '嗯。'] : parts
     if (next === script.cleared && answers.length) return this.joined(parts)
     if (next) return this.joined([...heard, next])
     return this.joined(parts.length ? parts : [script.nods[this.turns.length % script.nods.length] ?? ''])

@@ -302,6 +302,7 @@ export class Focus {
       if (!side || this.knows(symptom, side)) return symptom
       return this.knows(main, side) || (vague(symptom) && !vague(main)) ? main : symptom
     }
+    if (meaning === 'age' && !this.file.child && /孩子|孙|儿子|女儿|闺女|爱人/.test(plain(text))) return 'kin'
     // "那次吃什么药好的"
     if (meaning === 'medication' && THEN.test(text) && matter(this.file, this.patient, 'before'))
       return 'before'

@@ -105,6 +105,8 @@ function personal(file: CaseFile, patient: Patient, topic: FactId): string | nul
       return tender(file, /反跳痛/) ? '嘶……松手更疼。' : null
     case 'fertility':
       return age > 42 ? '不要了，这个岁数了。' : age < 20 ? '还早着呢，没想过。' : '以后还想要的。'
+    case 'sleep':
+      return file.child ? '夜里醒了好几回。' : null
     case 'kin':
       return age > 58 ? '都挺好的，孙子上小学了。' : age > 45 ? '都挺好的，孩子工作了。' : '都挺好的。'
     case 'usage':
@@ -322,6 +324,16 @@ const NOW: ReadonlySet<Topic> = new Set<Topic>([
   'ankleSwell',
 ])
 
+/** What somebody knows of the illness of a relative. */
+const RELATED: Partial<Record<Facet, string>> = {
+  onset: '具体哪年我记不清了，好些年了。',
+  treatment: '一直吃着药，具体什么药我说不上来。',
+  called: '具体叫什么我说不上来。',
+  course: '现在还行，一直看着呢。',
+  effect: '管点用吧，具体我没问过。',
+  severity: '不算太重，平时还能走动。',
+}
+const GONE: Partial<Record<Facet, string>> = { course: '人已经不在了。', severity: '挺重的，没救过来。' }
 const REASONS = /不爱|不喜欢|没当回事|没管|嫌|没去|没治|没查|没工夫|以为|不疼不痒/
 /** Why nothing was done about something, where the case tells it. */
 export function neglect(file: CaseFile, patient: Patient, topic: Topic): Memory {
@@ -392,6 +404,10 @@ export function recall(file: CaseFile, patient: Patient, asked: Topic, facet?: F
     return { answer: ['那回没怎么治，自己慢慢缓过来的。'], absent: false }
   const absent = denies(topic, list(known.say)[0] ?? '')
   if (absent) return told(known.say)
+  // "闪光有多久" of what is gone in some minutes
+  if (facet === 'onset' && topic !== file.main && /(分钟|钟头|小时)就/.test(list(known.say).join('')))
+    return told(known.say)
+  if (facet === 'amount' && isSymptom(topic) && known.pattern) return told(known.pattern)
   const since =
     SHARED_STATE.has(facet) &&
     (NOW.has(topic) || KIN[file.main]?.includes(topic)) &&
@@ -399,6 +415,10 @@ export function recall(file: CaseFile, patient: Patient, asked: Topic, facet?: F
   if (since) return told(since)
   const written = BROAD.has(topic) ? null : mined(known, facet, topic === file.main ? list(file.chief) : [])
   if (written) return told(written)
+  if (topic === 'family' && RELATED[facet]) {
+    const gone = /走[了的]|没了/.test(list(known.say).join(''))
+    return { answer: [(gone && GONE[facet]) || RELATED[facet]], absent: false, vague: true }
+  }
   if (isFact(topic)) {
     const nothing = BROAD.has(topic) || topic === 'before' ? null : FACT_NONE[facet]
     return nothing ? { answer: [nothing], absent: false, vague: true } : told(known.say, known.dodge)

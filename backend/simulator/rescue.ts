@@ -37,7 +37,7 @@ const SIGNS: ReadonlyArray<readonly [RegExp, (now: CaseFile) => string]> = [
   [/血氧|氧饱|饱和度|氧合/, (now) => read('血氧 {血氧}', now)],
   [/血糖|糖多少/, (now) => (now.findings.lab.GLU ? read('血糖 {血糖}', now) : '血糖还没测')],
   [
-    /尿/,
+    /尿|小便/,
     (now) => (bodyOf(now, '意识与定向').startsWith('意识清楚') ? '尿管里有 40 毫升了' : '尿管里几乎没有'),
   ],
   [/瞳孔/, (now) => `瞳孔${bodyOf(now, '瞳孔')}`],
@@ -53,7 +53,7 @@ const ADVICE = /要不要|需不需要|能不能|给.*[吗啥]|用什么|怎么�
 /** Nobody orders anything with these. */
 const HESITATES = /想想|想一下|让我|等等|等一下|^(嗯|呃|啊|这个|那个|好的?|哦)+$|怎么办|不知道|不确定/
 /** Just the name of a sign. */
-const BARE = /^(现在|这会儿)?(血压|心率|血氧|体温|脉搏|呼吸|神志|意识|瞳孔|尿量|血糖)$/
+const BARE = /^(现在|这会儿)?((血压|心率|血氧|体温|脉搏|呼吸|神志|意识|瞳孔|尿量|血糖)[、和]?)+$/
 const ALL = /生命体征|情况|怎么样|怎么(了|回事)|什么病人|好(一)?点|稳/
 
 class Emergency {

@@ -465,7 +465,12 @@ const DETAILS: Record<string, Details> = {
       },
     },
   },
-  d1001: { more: { throat: { say: '声音是比以前粗了，有点哑。' } } },
+  d1001: {
+    more: {
+      tests: { say: '三年前体检说脖子那儿有个指标高，没当回事，没复查。' },
+      throat: { say: '声音是比以前粗了，有点哑。' },
+    },
+  },
 }
 
 const matterOf = (entry: Matters[keyof Matters]): Partial<Matter> =>

@@ -29,6 +29,7 @@ const WITHIN: Partial<Record<Facet, readonly string[]>> = {
   trigger: ['injury', 'diet', 'appetite', 'urine'],
   treatment: ['hospital'],
   character: ['bloating', 'aches', 'numb'],
+  severity: ['job', 'sleep', 'walking', 'exercise'],
 }
 const PARTS: Partial<Record<string, Topic>> = {
   limb: 'limbWeak',
@@ -99,6 +100,17 @@ function othersIn(clause: string, words: readonly Word[]): Topic | null {
   return ill ? 'contact' : null
 }
 
+const KIN =
+  /^你(爸爸?|妈妈?|父亲|母亲|哥哥?|姐姐?|弟弟?|妹妹?|舅舅?|姨妈?|姑[姑妈]|叔叔?|爷爷|奶奶|外公|外婆|姥姥|姥爷)(?!妈|爸|家)|^(妈妈|爸爸|父亲|母亲|哥哥|姐姐|弟弟|妹妹|舅舅)/
+/** What relatives do for the patient. */
+const WITH_ME: ReadonlySet<string> = new Set<Topic>([
+  'companion',
+  'known',
+  'support',
+  'relations',
+  'kin',
+  'phone',
+])
 const OF_DRUGS: ReadonlySet<string> = new Set<Topic>([
   'medication',
   'regular',
@@ -149,6 +161,7 @@ function sideIn({ clause }: Read, label: string, words: readonly Word[]): Facet 
   if (side === 'trigger' && clause.includes('药')) return 'treatment'
   if (side === 'eating' && (clause.includes('药') || words.some(({ kind }) => kind === 'drug')))
     return 'treatment'
+  if (side === 'onset' && /隔/.test(clause)) return 'amount'
   if (side === 'treatment' && /(几天|多久|几年|几个月)/.test(clause)) return 'onset'
   if (side === 'onset' && /(的时候|发作|疼起来|一阵|持续)[^了]{0,4}多久$/.test(clause)) return 'pattern'
   if (side === 'onset' && /每(次|回)|一(次|回|阵)(会|能|得)?.{0,3}多久/.test(clause)) return 'pattern'
@@ -213,6 +226,9 @@ export function ask(said: Read, { about, child }: Context, inLine: boolean): Cla
     return [{ ...common, meaning: about, implied: true, ...(asked ? { side: asked } : {}), certainty: 1 }]
   }
   // "您父亲还在吗，有没有心脏病"
+  // "您妈妈是什么时候做的手术": whatever is asked, it is asked of her.
+  if (!child && KIN.test(clause) && !WITH_ME.has(best.label))
+    return [{ ...common, meaning: 'family', ...(side ? { side } : {}), certainty: 1 }]
   const theirs = elsewhere && inLine && about !== 'companion' && !clause.includes('你')
   const others = theirs && words.some(({ kind }) => kind === 'illness') ? 'family' : othersIn(clause, words)
   if (others) return [{ ...common, meaning: others, certainty: 1 }]
@@ -246,7 +262,7 @@ export function ask(said: Read, { about, child }: Context, inLine: boolean): Cla
   // "后背呢", "左手怎么样"
   if (part && best.score < 1 && (/呢$|怎么样$/.test(clause) || clause.length <= part.text.length + 1))
     return [{ ...common, meaning: PARTS[part.id] ?? (part.id as Topic), implied: true, certainty: 1 }]
-  if (unnamed || best.score < UNSURE) {
+  if (unnamed || sure(best.score) < UNSURE) {
     if (pills && side !== 'treatment')
       return [{ ...common, meaning: 'medication', ...(side ? { side } : {}), certainty: 0.8 }]
     const meaning = clause.includes('疼') ? 'pain' : (about ?? 'it')

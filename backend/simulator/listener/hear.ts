@@ -10,7 +10,7 @@
  */
 import type { Topic } from '../topics'
 import { ask, sure, type Read } from './asking'
-import type { Clause, ClauseAct, Context } from './clause'
+import { UNSURE, type Clause, type ClauseAct, type Context } from './clause'
 import { formed, plain } from './plain'
 import { mended } from './sounds'
 import { judgeAct } from './tables'
@@ -25,7 +25,7 @@ const SOME =
 const ASKS =
   /[?？]|吗(?!啡)|呢$|么$|什么|怎么|哪|谁|几|多少|多久|多大|多高|多重|多远|有没有|有无|是不是|是否|会不会|能不能|要不要|为什么|还是|贵姓|姓名|称呼|年龄|说说|讲讲|描述|介绍一下|指指|指一下|(.)[不没]\1|(.).{1,2}[不没]\2$|没有?$|不$|吧$/
 const STATES =
-  /^(如果|要是|万一|一旦)|不一定|容易|最好|建议|因为|所以|吃了.{2}|不需要|没必要|不建议|不至于|[多少](喝|吃|动|走|休|睡|说)|^(赶紧|快|马上)|[了的]$|^你|\d|用|很|会|要|先|可以|放心|别|我|注意|记得|这|那|是|在|给|就|也/
+  /^(如果|要是|万一|一旦)|不一定|不行(再|就)|再说|容易|最好|建议|因为|所以|吃了.{2}|不需要|没必要|不建议|不至于|[多少](喝|吃|动|走|休|睡|说)|^(赶紧|快|马上)|[了的]$|^你|\d|用|很|会|要|先|可以|放心|别|我|注意|记得|这|那|是|在|给|就|也/
 const hasForm = (text: string, clause: string) =>
   !(/^(如果|要是|万一|一旦)/.test(clause) && !/[?？]$|吗$/.test(text)) &&
   [text, clause].some((one) => ASKS.test(one.replace(SOME, '')))
@@ -121,6 +121,8 @@ function actOf(text: string, { clause, units, traits }: Read, before: Clause | u
     if (label === '!opening' && /那时|当时|那次|那回|上次|上回|以前/.test(clause)) return false
     // "小便有什么问题" invites nobody to ask.
     if (form && named && ABOUT_US.has(label) && !/疑问|想问|要问|明白/.test(clause)) return false
+    // "药是谁给你拿的" offers nothing.
+    if (label.startsWith('!offer') && /谁|多久|什么|几|哪|怎么|多少/.test(clause)) return false
     // "舅舅是什么病走的"
     if (
       /走的|(后来|前年|去年|已经)走了|去世|过世|没了的|怎么没的/.test(clause) &&
@@ -140,13 +142,15 @@ function actOf(text: string, { clause, units, traits }: Read, before: Clause | u
   const { label, score } = judgeAct(traits).find((one) => fits(one.label))!
   const doubtful = question && score < (named ? 0.6 : 0.2)
   const looks = before?.act === 'order' && LOOKS.test(clause)
-  return { label, score, asks: !looks && (label === 'ask' || doubtful) }
+  return { label, score, form, asks: !looks && (label === 'ask' || doubtful) }
 }
 
 /** The heading under which a clause falls that asks nothing. */
 function headingOf(label: string, score: number, clause: string, before: Clause | undefined) {
   if (RETURNS.test(clause)) return 'advise.return'
   if (/^(如果|要是|万一|一旦)/.test(clause)) return 'tell'
+  if (label === '!operate' && /不一定|不用|先不|未必|不需要|不急/.test(clause)) return 'spared'
+  if (label === '!verdict' && /不是/.test(clause)) return 'comfort.calm'
   const weak = score < 0.4
   if (weak && TELLS.test(clause)) return 'examine'
   if (before && GOES_ON.has(before.act) && (weak || LOOKS.test(clause))) return before.meaning
@@ -171,7 +175,7 @@ function listenTo(line: string, context: Context): Clause[] {
     if (!bare || (ADDRESS.test(bare) && line.length > text.length + 1)) continue
     const said = read(bare)
     const before = clauses.at(-1)
-    const { label, score, asks } = actOf(text, said, before)
+    const { label, score, form, asks } = actOf(text, said, before)
     if (!asks) {
       const meaning = headingOf(label, score, said.clause, before)
       clauses.push({
@@ -188,6 +192,11 @@ function listenTo(line: string, context: Context): Clause[] {
     const pressing = before?.act === 'examine' && /按|压|摸|敲|碰/.test(before.text)
     if (pressing && said.clause.includes('疼')) about = 'touch'
     const asked = ask(said, { ...context, ...(about ? { about } : {}) }, clauses.length > 0)
+    // Not put as a question, and nothing is asked: it was told.
+    if (!form && asked.every(({ certainty }) => certainty < UNSURE)) {
+      clauses.push({ text: bare, act: 'tell', meaning: 'tell', certainty: 0, words: wordsIn(said.units) })
+      continue
+    }
     if (about === 'touch' && asked[0]?.implied) asked[0] = { ...asked[0], meaning: 'touch', certainty: 1 }
     clauses.push(...asked)
     const last = asked.at(-1)
@@ -197,7 +206,7 @@ function listenTo(line: string, context: Context): Clause[] {
 }
 
 const OWN =
-  /^(当然)?(可以|不可以|能|不能|会|不会|行|不行|不用|需要|不需要)(的|啊|哦)?$|^(可以|不能|不用|不会|暂时|最近|现在|先)(?!.*[吗?？])/
+  /^[^，]{0,3}[一两三四五六七八九十半几\d]+[^，]{0,4}(左右|吧|就行|就好|就可以)(了)?$|^(当然)?(可以|不可以|能|不能|会|不会|行|不行|不用|需要|不需要)(的|啊|哦)?$|^(可以|不能|不用|不会|暂时|最近|现在|先)(?!.*[吗?？])/
 /** "能坐飞机吗？最近先别坐" has answered itself; "不严重，但是……" hasn't calmed anybody. */
 const settled = ({ act, text }: Clause, next?: Clause) =>
   next !== undefined &&

@@ -23,6 +23,7 @@ function opinion({ disease, care }: CaseFile, question: string) {
       ? '先禁着，肚子没稳住之前水也别喝。'
       : '能吃，清淡点，少量多次。'
   if (/什么时候.{0,4}(加|用|停|换|减|开始|上)/.test(question)) return `先看${watch}，稳住了再动，从小剂量起。`
+  if (/注意(什么|啥|哪)|盯(什么|啥|哪)/.test(question)) return `主要盯住${watch}。`
   if (/怎么防|预防/.test(question)) return `盯住${watch}，有苗头马上处理。`
   if (/病因|原因|引起/.test(question)) return '有可能，你把支持的依据一条一条列出来。'
   if (/复查/.test(question)) return '有变化马上查，没变化明早查一次。'
@@ -143,7 +144,7 @@ export function staff(file: CaseFile, patient: Patient, manner: Manner) {
         return alarmed(text) ?? (missing.length > 3 ? null : taken(text))
     }
     // What has just happened isn't part of the report.
-    if (memory.news || !missing.length || /今天|今早|昨晚|昨夜/.test(text)) {
+    if (memory.news || !missing.length || /今天|今早|昨天|昨晚|昨夜/.test(text)) {
       const alarm = meaning === 'treatment' && !memory.news ? null : alarmed(text)
       if (alarm) return alarm
       if (memory.news && !meaning && text.length > 3) return taken(text)
@@ -304,7 +305,7 @@ export const referral: Maker = (file, patient) => {
     says: staff(file, patient, {
       first: `${advice}`,
       opinion: (question, { missing }) =>
-        /准备|几天|多久|转|收(?!缩)|查/.test(question)
+        /准备|几天|多久|转|收(?!缩)|查|抗生素|注意|用上|停|加量/.test(question)
           ? opinion(file, question)
           : missing.length > 3
             ? `先把情况说全，我才好给意见。${missing[0]?.ask ?? ''}`

@@ -62,6 +62,8 @@ export interface Script {
   nods: readonly string[]
   /** Asks one thing after the other, instead of letting the trainee report. */
   eager?: boolean
+  /** Said to what called for no other answer, before the next question. */
+  heard?: string
   /** Doesn't know words of the trade. */
   layman?: boolean
   /** Said once, when nothing is missing any more. */
