@@ -154,7 +154,7 @@ export const test = base.extend<Fixtures, Worker>({
 export const pathOf = (page: Page) => new URL(page.url()).pathname
 
 /** One finger, as the browser gets it from a touch screen. */
-export async function swipe(page: Page, y: number, dx: number, dy = 0) {
+export async function swipe(page: Page, y: number, dx: number, dy = 0, steps = 12) {
   const client = await page.context().newCDPSession(page)
   const touch = (type: string, x?: number, way = 0) =>
     client.send('Input.dispatchTouchEvent', {
@@ -163,8 +163,8 @@ export async function swipe(page: Page, y: number, dx: number, dy = 0) {
     })
   const from = 195 - dx / 2
   await touch('touchStart', from)
-  for (let step = 1; step <= 12; step++) {
-    await touch('touchMove', from + (dx * step) / 12, step / 12)
+  for (let step = 1; step <= steps; step++) {
+    await touch('touchMove', from + (dx * step) / steps, step / steps)
     await page.waitForTimeout(16)
   }
   await touch('touchEnd')

@@ -28,6 +28,15 @@ function mark(key: string, favorited: boolean) {
   known().value = keys
 }
 
+/** What an account brings a guest who wants to mark or report a question. */
+export const promptQuestionLogin = (subtitle = '登录后收藏会一直保存') =>
+  promptLogin({
+    title: '注册解锁收藏与反馈',
+    subtitle,
+    icon: '⭐',
+    features: ['收藏重点题目随时回看', '反馈题目错误由老师核查', '错题本与刷题进度长期保存'],
+  })
+
 /** The star on questions of one paper, or of the bank. */
 export function useQuestionFavorites(scope: () => FavoriteScope = () => BANK_SCOPE) {
   const lock = useSubmitLock()
@@ -47,15 +56,7 @@ export function useQuestionFavorites(scope: () => FavoriteScope = () => BANK_SCO
 
   /** The star changes at once and turns back when the server refuses. */
   async function toggle(question: Question) {
-    if (!store.isRealUser) {
-      promptLogin({
-        title: '注册解锁收藏与反馈',
-        subtitle: '登录后收藏会一直保存',
-        icon: '⭐',
-        features: ['收藏重点题目随时回看', '反馈题目错误由老师核查', '错题本与刷题进度长期保存'],
-      })
-      return
-    }
+    if (!store.isRealUser) return promptQuestionLogin()
     const { id, title = '' } = scope()
     const key = keyOf({ id }, question.id)
     await lock.run(key, async () => {
