@@ -2,6 +2,7 @@ import type { Context, Hono } from 'hono'
 import type { ApiResult, ListPage } from '@/api/call'
 import type {
   ExamPaper,
+  PaperResult,
   ExamSubmission,
   ExamSubmitResult,
   MemberExam,
@@ -34,6 +35,7 @@ import {
   detailsOf,
   evaluationsOf,
   handIn,
+  lastResult,
   readSubmission,
   shownSubmission,
   submissionDetail,
@@ -135,8 +137,12 @@ export default function exams(api: Hono) {
   api.get('/exams', (c) => {
     const userId = ownId(c, c.req.query('doctor_id'))
     const { items, total } = paged(c, ownPapersOf(userId, 'ai'), 10)
-    const papers = items.map((one) => ({ ...shown(asPaper(one), userId), created_at: one.created_at }))
-    return reply<ApiResult<{ exams?: ExamPaper[]; total: number }>>(c, {
+    const papers = items.map((one) => ({
+      ...shown(asPaper(one), userId),
+      ...lastResult(userId, one.id),
+      created_at: one.created_at,
+    }))
+    return reply<ApiResult<{ exams?: PaperResult[]; total: number }>>(c, {
       success: true,
       data: { exams: papers, total },
     })

@@ -1,4 +1,4 @@
-import type { AnswerDetail, ExamSubmission, SubmissionDetail } from '@/api/exam'
+import type { AnswerDetail, ExamSubmission, PaperResult, SubmissionDetail } from '@/api/exam'
 import type { ExamEvaluation, ExamEvaluationDetails } from '@/api/examEvaluation'
 import { hasAnswer } from '../../src/lib/questionAnswers'
 import { evaluateLater, nextId, now, onEvaluated, table } from '../core'
@@ -119,6 +119,34 @@ export const submissionDetail = (submission: Submission): SubmissionDetail => ({
   manual_comment: submission.manual_comment,
   answer_details: detailsOf(submission),
 })
+
+const share = (details: AnswerDetail[]) => ({
+  correct: details.filter(({ is_correct }) => is_correct === true).length,
+  total: details.length,
+})
+
+/** How the latest attempt at a paper went, in numbers. */
+export function lastResult(userId: string, examId: string): Partial<PaperResult> {
+  const [latest] = submissionsOf(userId, examId)
+  if (!latest) return {}
+  const details = detailsOf(latest)
+  const ofType = (type: string) => details.filter(({ question_type }) => question_type === type)
+  const { correct, total } = share(details)
+  const pointOf = ({ knowledge_point }: AnswerDetail) => knowledge_point || '其他'
+  const subjects = [...new Set(details.map(pointOf))]
+  return {
+    score: scoreOf(details),
+    correct_count: correct,
+    accuracy: Number(((100 * correct) / (total || 1)).toFixed(2)),
+    manual_score: latest.manual_score,
+    manual_comment: latest.manual_comment,
+    single_choice_stats: share(ofType('single')),
+    multiple_choice_stats: share(ofType('multiple')),
+    subject_scores: Object.fromEntries(
+      subjects.map((subject) => [subject, scoreOf(details.filter((one) => pointOf(one) === subject))]),
+    ),
+  }
+}
 
 /** What the AI makes of a graded paper. */
 function evaluationOf(details: AnswerDetail[]): ExamEvaluationDetails {

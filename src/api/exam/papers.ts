@@ -67,6 +67,24 @@ export interface ExamPaper {
   created_at?: string
 }
 
+interface TypeStats {
+  correct: number
+  total: number
+}
+
+/** A paper of one's own with how it went; absent while it hasn't been handed in. */
+export interface PaperResult extends ExamPaper {
+  score?: number | null
+  correct_count?: number
+  /** In percent. */
+  accuracy?: number
+  manual_score?: number | null
+  manual_comment?: string
+  single_choice_stats?: TypeStats
+  multiple_choice_stats?: TypeStats
+  subject_scores?: Record<string, number>
+}
+
 /** The detail of a refused paper; what it doesn't say is taken from the paper. */
 export interface MemberExamRequiredDetail {
   code?: string
@@ -145,7 +163,7 @@ export const papers = {
   getExam: (examId: Id, { withAnswers = false } = {}) =>
     get<PaperReply>(at`/exams/exam/${examId}`, { with_answers: withAnswers ? 1 : undefined }),
   listExams: (doctor_id: Id, page = 1, page_size = 10) =>
-    get<ApiResult<{ exams?: ExamPaper[] }>>('/exams', { doctor_id, page, page_size }),
+    get<ApiResult<{ exams?: PaperResult[] }>>('/exams', { doctor_id, page, page_size }),
   submitExam: (examId: Id, answers: AnswerEntry[], doctor_id: Id, spent_time = 0) =>
     post<ExamSubmitResult>(at`/exams/${examId}/submit`, { answers, doctor_id, spent_time }),
   getExamResults: (examId: Id) => get(at`/exams/${examId}/results`),

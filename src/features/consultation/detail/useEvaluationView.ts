@@ -1,11 +1,7 @@
-import { ref, shallowRef, watch } from 'vue'
-import { useRoute } from 'vue-router'
+import { ref, shallowRef } from 'vue'
 import { consultationEvalAPI, type ConsultationEvaluation } from '@/api/consultationEval'
-import { useEvaluationDialog } from '@/features/evaluation'
+import { useAskedEvaluation, useEvaluationDialog, type EvaluationView } from '@/features/evaluation'
 import { aiEvaluationOf, hasExpertEvaluation, type ConsultationAiEvaluation } from '../model/evaluation'
-
-type View = 'ai' | 'manual'
-const ASKED: Record<string, View> = { ai: 'ai', manual: 'manual', expert: 'manual' }
 
 /** Which evaluation of the consultation is open; the address may ask for one. */
 export function useEvaluationView(
@@ -13,8 +9,7 @@ export function useEvaluationView(
   keepExpertEvaluation: (reply: ConsultationEvaluation) => void,
   expert: () => Parameters<typeof hasExpertEvaluation>[0],
 ) {
-  const route = useRoute()
-  const view = ref<View>('ai')
+  const view = ref<EvaluationView>('ai')
   const aiEvaluation = shallowRef<ConsultationAiEvaluation | null>(null)
 
   const dialog = useEvaluationDialog(async () => {
@@ -30,16 +25,12 @@ export function useEvaluationView(
     return view.value
   }, '暂无AI评价数据')
 
-  function openConsultationEval(wanted: View) {
+  function openConsultationEval(wanted: EvaluationView) {
     view.value = wanted
     return dialog.show(id)
   }
 
-  watch(
-    () => (route.params.id === id ? ASKED[String(route.query.showEval)] : undefined),
-    (wanted) => wanted && void openConsultationEval(wanted),
-    { immediate: true },
-  )
+  useAskedEvaluation(id, openConsultationEval)
 
   return { dialog, view, aiEvaluation, openConsultationEval }
 }

@@ -1,18 +1,13 @@
 import { computed, ref, watch } from 'vue'
-import { useRoute } from 'vue-router'
 import { medicalAPI } from '@/api/medical'
-import { useEvaluationTask } from '@/features/evaluation'
+import { useAskedEvaluation, useEvaluationTask, type EvaluationView } from '@/features/evaluation'
 import { limited } from '@/lib/limited'
 import { refuseFailed } from '@/lib/reply'
 import { useLoaded } from '@/ui/useLoaded'
 import { manualOpinion } from '../model/record'
 
-type View = 'ai' | 'manual'
-const ASKED: Record<string, View> = { ai: 'ai', manual: 'manual', expert: 'manual' }
-
 /** One record with what was said of it; the address may ask for an evaluation. */
 export function useRecord(id: string) {
-  const route = useRoute()
   const stored = useLoaded(async () => {
     const { record, message } = refuseFailed(await medicalAPI.getRecord(id))
     if (!record)
@@ -34,18 +29,14 @@ export function useRecord(id: string) {
   )
   watch(awaitsScore, (awaits) => awaits && void task.follow())
 
-  const view = ref<View>('ai')
+  const view = ref<EvaluationView>('ai')
   const open = ref(false)
-  async function show(wanted: View) {
+  async function show(wanted: EvaluationView) {
     view.value = wanted
     open.value = true
     if (!evaluations.value || wanted === 'manual') await limited(evaluations.fetch).catch(() => false)
   }
-  watch(
-    () => (route.params.id === id ? ASKED[String(route.query.showEval)] : undefined),
-    (wanted) => wanted && void show(wanted),
-    { immediate: true },
-  )
+  useAskedEvaluation(id, show)
 
   return { stored, evaluations, opinion, task, view, open, show }
 }
