@@ -11,6 +11,7 @@ import type {
   WrongQuestionStats,
 } from '@/api/exam'
 import { mine, nextId, now, paged, refuse, reply } from '../core'
+import { finished } from '../model/credits'
 import { noteAnswer } from '../model/answers'
 import { asPaper, ownPapers, ownPapersOf, type OwnPaper } from '../model/ownPapers'
 import { gradeAnswer, gradedReply } from '../model/questionGrading'
@@ -210,6 +211,11 @@ export default function wrongQuestions(api: Hono) {
     const submission = handIn(paper.doctor_id, asPaper(paper), { answers: null, ...body }, { readNow: true })
     const details = detailsOf(submission)
     const right = details.filter(({ is_correct }) => is_correct).map(({ question_id }) => question_id)
+    finished(paper.doctor_id, {
+      what: 'wrong_questions',
+      id: submission.id,
+      title: `错题练习 · ${paper.title}`,
+    })
     return reply<{ success: boolean; result?: PersonalExamResult }>(c, {
       success: true,
       result: {
