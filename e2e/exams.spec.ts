@@ -23,7 +23,7 @@ test('whoever has bought a paper finds it open', async ({ page, as, control }) =
   await control.world({ wallets: [wallet] })
   await control.as(STUDENT).post(`/exams/purchases/${order}/pay/wallet`)
   await page.evaluate(() => window.appRouter.push('/exam?openExam=paid-5'))
-  await expect(page.getByRole('dialog').getByText('心电图读图专项')).toBeVisible()
+  await expect(page.getByRole('dialog', { name: '心电图读图专项' })).toBeVisible()
   await expect(page).toHaveURL(/\/exam$/)
 })
 

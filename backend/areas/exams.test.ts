@@ -2,6 +2,7 @@
 import { expect, it } from 'vitest'
 import type { ExamPaper, ExamSubmitResult, GradedAnswer, WrongQuestion } from '@/api/exam'
 import { notificationsOf } from '../core'
+import { creditsOf } from '../model/credits'
 import { questionById } from '../model/questions'
 import { sampleAnswer } from '../model/questions/sample'
 import { examIds, examSubmissionIds, questionIds } from '../seed/ids'
@@ -86,6 +87,26 @@ it('grades a paper; written answers wait until the AI has read them', async () =
     `/exams/submissions/${submission_id}`,
   )
   expect([waiting(data), data.ai_score]).toEqual([0, 100])
+})
+
+it('gives credits for a graded paper once', async () => {
+  await signIn(LIN)
+  const earned = () => creditsOf(me).filter(({ what }) => what === 'paper')
+  const before = earned().length
+  const { questions = [] } = await paper('timed-sprint')
+  const answers = questions.map(({ id }) => ({
+    question_id: id,
+    answer: sampleAnswer(questionById(String(id))!, true),
+  }))
+  const { submission_id } = await call<ExamSubmitResult>('/exams/available/timed-sprint/submit', {
+    doctor_id: me,
+    answers,
+  })
+  await call(`/exams/evaluations/submissions/${submission_id}/ai-evaluate`, {})
+  expect(earned().slice(before)).toMatchObject([
+    { about: submission_id, amount: 15 },
+    { about: submission_id, amount: 20 },
+  ])
 })
 
 it('lets in members and whoever has bought the paper', async () => {

@@ -194,7 +194,8 @@ export default function exams(api: Hono) {
   api.get('/exams/:id/submissions', (c) => {
     const userId = c.req.query('doctor_id') ?? signedIn(c).id
     mine(c, userId)
-    const data = submissionsOf(userId, c.req.param('id')).map(shownSubmission)
+    // pages number them as they come
+    const data = submissionsOf(userId, c.req.param('id')).toReversed().map(shownSubmission)
     return reply<{ success: boolean; data: ExamSubmission[]; count?: number }>(c, {
       success: true,
       data,

@@ -106,9 +106,12 @@ const FIXED: Paper[] = [
 
 const dayBefore = (days: number) => new Date(Date.now() - days * DAY).toISOString().slice(0, 10)
 
+const dayName = (date: string) => `${Number(date.slice(5, 7))}月${Number(date.slice(8))}日`
+const memberTitle = (date: string) => (date === dayBefore(0) ? '今日专属试卷' : `专属试卷 · ${dayName(date)}`)
+
 function practiceOfDay(date: string): Paper {
   const id = `daily-${date}`
-  const title = `每日精练 · ${Number(date.slice(5, 7))}月${Number(date.slice(8))}日`
+  const title = `每日精练 · ${dayName(date)}`
   return paper(id, title, 'all', 10, { ...recap, job_date: date, description: '每天十道题，保持手感。' })
 }
 
@@ -121,7 +124,7 @@ function memberPaper(userId: string, date: string): Paper {
   const others = questionsOf('all').filter((one) => !chosen.includes(one) && !isWritten(one))
   return {
     id,
-    title: '今日专属试卷',
+    title: memberTitle(date),
     description: '按你的薄弱考点定制。',
     questions: [...chosen, ...drawQuestions(id, others, 10 - chosen.length)],
     requires_member: true,
@@ -145,7 +148,7 @@ export function memberDailyExams(
     const exam_date = dayBefore(days)
     return {
       id: `md-${userId}-${exam_date}`,
-      title: '今日专属试卷',
+      title: memberTitle(exam_date),
       exam_date,
       knowledge_points: weak.slice(0, 3),
     }

@@ -1,9 +1,11 @@
 import type { AnswerDetail, ExamSubmission, PaperResult, SubmissionDetail } from '@/api/exam'
 import type { ExamEvaluation, ExamEvaluationDetails } from '@/api/examEvaluation'
 import { hasAnswer } from '../../src/lib/questionAnswers'
+import { wholePoints } from '../../src/lib/scores'
 import { evaluateLater, nextId, now, onEvaluated, table } from '../core'
 import { firstSubmissions } from '../seed/exams'
 import { noteAnswer } from './answers'
+import { finished } from './credits'
 import type { Paper } from './papers'
 import { answerDetail, gradeAnswer, partsOf, scoreOf } from './questionGrading'
 import { isWritten, questionById } from './questions'
@@ -56,6 +58,15 @@ function noteAnswers({ doctor_id, answers, spent_time, exam_title }: Submission,
   }
 }
 
+/** A graded paper earns credits; one with written answers does once these have been read. */
+function reward(submission: Submission) {
+  const { id, doctor_id, exam_title } = submission
+  const marks = detailsOf(submission).map(({ is_correct }) => is_correct)
+  if (!marks.length || marks.some((mark) => typeof mark !== 'boolean')) return
+  const score = (100 * marks.filter(Boolean).length) / marks.length
+  finished(doctor_id, { what: 'paper', id, title: `试卷 · ${exam_title}`, score })
+}
+
 interface HandedIn {
   answers: unknown
   spent_time?: unknown
@@ -91,18 +102,21 @@ export function handIn(
     manual_at: null,
   })
   noteAnswers(submission, false)
-  if (readNow) noteAnswers(submission, true)
-  else evaluateLater('exam_submission', submission.id, userId)
+  if (readNow) {
+    noteAnswers(submission, true)
+  } else {
+    reward(submission)
+    evaluateLater('exam_submission', submission.id, userId)
+  }
   return submission
 }
 
 /** The AI reads an attempt; it does so once. */
 export function readSubmission(id: string) {
   if (submissions.get(id)?.read_at !== null) return
-  noteAnswers(
-    submissions.change(id, (one) => (one.read_at = now())),
-    true,
-  )
+  const submission = submissions.change(id, (one) => (one.read_at = now()))
+  noteAnswers(submission, true)
+  reward(submission)
 }
 onEvaluated('exam_submission', readSubmission)
 
@@ -110,7 +124,7 @@ onEvaluated('exam_submission', readSubmission)
 export function shownSubmission(submission: Submission): ExamSubmission {
   const { id, submitted_at, read_at, manual_score } = submission
   const score = scoreOf(detailsOf(submission))
-  return { id, score, submitted_at, ai_score: read_at ? Math.round(score) : null, manual_score }
+  return { id, score, submitted_at, ai_score: read_at ? wholePoints(score) : null, manual_score }
 }
 
 export const submissionDetail = (submission: Submission): SubmissionDetail => ({
@@ -197,7 +211,7 @@ export function evaluationsOf(submission: Submission): ExamEvaluation {
   return {
     ai_evaluation: read_at
       ? {
-          score: Math.round(scoreOf(details)),
+          score: wholePoints(scoreOf(details)),
           comment: '',
           created_at: read_at,
           evaluation: evaluationOf(details),

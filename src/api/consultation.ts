@@ -394,7 +394,7 @@ export const consultationAPI = {
     ),
   delete: (consultationId: Id) => del<ApiResult>(at`/consultation/${consultationId}`),
 
-  getCount: (userId: Id) => get(at`/consultation/count/${userId}`),
+  getCount: (userId: Id) => get<{ success: boolean; count: number }>(at`/consultation/count/${userId}`),
   getWeeklyCount: (userId: Id) => get(at`/consultation/weekly-count/${userId}`),
   getTodayCount: (userId: Id) => get(at`/consultation/today-count/${userId}`, today()),
   getTodayOverview: (userId: Id) => get<TodayOverview>(at`/consultation/today-overview/${userId}`, today()),

@@ -154,7 +154,7 @@ export const medicalAPI = {
     del<{ success: boolean; message?: string }>(at`/medical/records/${recordId}`),
   listRecords: (doctor_id: Id, page = 1, page_size = 10) =>
     get<ApiResult<{ records?: MedicalRecord[] }>>('/medical/records', { doctor_id, page, page_size }),
-  getCount: (userId: Id) => get(at`/medical/count/${userId}`),
+  getCount: (userId: Id) => get<{ success: boolean; count: number }>(at`/medical/count/${userId}`),
   getEvaluationByRecordId: (recordId: Id) =>
     get<RecordEvaluations>(at`/medical/evaluations/record/${recordId}`),
   listEvaluations: (doctor_id: Id, page = 1, page_size = 10) =>

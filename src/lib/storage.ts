@@ -27,6 +27,10 @@ function safe(area: () => Storage) {
       homeless.delete(key)
       attempt((storage) => storage.removeItem(key), undefined)
     },
+    keys: (prefix: string) =>
+      [...new Set([...attempt((storage) => Object.keys(storage), []), ...homeless.keys()])].filter((key) =>
+        key.startsWith(prefix),
+      ),
     /** The stored JSON, or null when it is missing or unreadable. */
     read<T>(key: string): T | null {
       try {

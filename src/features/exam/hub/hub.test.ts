@@ -19,6 +19,7 @@ vi.mock('vue-router', async () => {
   return { useRoute: () => shared, useRouter: () => ({ push, replace }) }
 })
 vi.mock('@/api/exam', () => ({ examAPI: { getExam } }))
+vi.mock('./panels', () => ({ panelNamed: () => undefined, TAKING: '' }))
 const { useRoute } = await import('vue-router')
 
 const go = async (path: string, query = {}) => {

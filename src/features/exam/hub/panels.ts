@@ -11,3 +11,6 @@ const files = new Map(
 
 /** Fetches a panel by the name of its file; nothing while the file is still to come. */
 export const panelNamed = (name: string) => files.get(name)
+
+/** The file that runs the open paper over the whole screen. */
+export const TAKING = 'ExamTaking'

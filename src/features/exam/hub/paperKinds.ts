@@ -13,3 +13,6 @@ export const isMemberDailyExam = ({ source, tags }: ExamPaper) =>
 
 export const isTimedExam = ({ time_limit_minutes = 0, time_limit_seconds = 0 }: ExamPaper) =>
   time_limit_minutes > 0 || time_limit_seconds > 0
+
+export const isFreeExam = (paper: ExamPaper) =>
+  !paper.is_paid_exam && !isDailyExam(paper) && !isMemberDailyExam(paper)

@@ -1,4 +1,5 @@
 import { computed, inject, onScopeDispose, provide, reactive, watch, type InjectionKey } from 'vue'
+import type { Id } from '@/api/call'
 import { store } from '@/store'
 import { isDailyExam } from './paperKinds'
 import type { PanelTab } from './tabs'
@@ -7,8 +8,11 @@ import { useHubAddress, type Discussed } from './useHubAddress'
 import { useOpenPaper } from './useOpenPaper'
 import { usePublicExams } from './usePublicExams'
 
-/** What an exam page holds together: its tab, the public list, the open paper and what stands before one. */
-function createHub() {
+/**
+ * What an exam page holds together: its tab, the public list, the open paper and what stands before one. `refresh`
+ * loads anew what the tab shows.
+ */
+function createHub(refresh: () => unknown) {
   const gate = useExamGate()
   const papers = usePublicExams()
   const taking = useOpenPaper(gate)
@@ -38,6 +42,11 @@ function createHub() {
     },
   )
 
+  const judged = reactive(new Set<string>())
+  const renewPapers = async () => {
+    if (tab.value === 'public' || tab.value === 'personalized') await refresh()
+  }
+
   return reactive({
     standalone,
     tab,
@@ -56,14 +65,22 @@ function createHub() {
     /** Opens one of the user's own panels. */
     openPanel: (panel: PanelTab) => (store.isGuest ? promptExamLogin() : address.openTab(panel)),
     discuss: (question: Discussed) => (discussed.value = question),
+    /** For the lists of papers, when attempts have changed. */
+    renewPapers,
+    /** Attempts that the AI has been given to judge since the page was opened. */
+    judged,
+    handedIn(submissionId?: Id) {
+      void renewPapers()
+      if (submissionId) judged.add(String(submissionId))
+    },
   })
 }
 
 export type ExamHub = ReturnType<typeof createHub>
 const KEY: InjectionKey<ExamHub> = Symbol('exam hub')
 
-export function provideExamHub() {
-  const hub = createHub()
+export function provideExamHub(refresh: () => unknown) {
+  const hub = createHub(refresh)
   provide(KEY, hub)
   return hub
 }

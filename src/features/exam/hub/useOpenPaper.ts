@@ -6,6 +6,7 @@ import { errorText, granted, refusalDetail } from '@/lib/reply'
 import { isGuestExamLimitReached } from '@/store/guestLimits'
 import { toast } from '@/ui/toast'
 import { useRun } from '@/ui/useRun'
+import { panelNamed, TAKING } from './panels'
 import { promptExamLogin, type useExamGate } from './useExamGate'
 
 const SECONDS = 15
@@ -31,8 +32,9 @@ export function useOpenPaper(gate: ReturnType<typeof useExamGate>) {
     const alive = run.begin()
     opening.value = listed.id
     try {
-      const call = () => examAPI.getExam(listed.id)
-      const { success, message, exam } = await limited(call, SECONDS, alive.signal)
+      // the clock runs from now on, so what shows the paper has to be there as well
+      const call = () => Promise.all([examAPI.getExam(listed.id), panelNamed(TAKING)?.()])
+      const [{ success, message, exam }] = await limited(call, SECONDS, alive.signal)
       if (alive() && run.shown()) begin(granted({ success, message, data: exam }))
     } catch (error) {
       if (!alive() || !run.shown()) return
