@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { newConsultation } from '../backend/seed/consultations'
 import { expect, LIN, LIN_ID, pathOf, test, type Control } from './fixtures'
 
 const DISEASE = '社区获得性肺炎'
@@ -392,4 +393,42 @@ test('who takes over in mid-round sees that round to its end', async ({ page, co
   await expect(field(page)).toBeFocused()
   await expect(log(page).getByText('🧭 AI 引导')).toHaveCount(1)
   expect(await roundsAsked(control)).toBe(1)
+})
+
+test('a long talk opens at its end and grows above without moving what is read', async ({
+  page,
+  control,
+}) => {
+  const chat_history = Array.from({ length: 300 }, (_, index) => ({
+    sender: index % 2 ? ('patient' as const) : ('doctor' as const),
+    content: `第 ${index} 句`,
+    timestamp: new Date().toISOString(),
+  }))
+  await control.world({ consultations: [newConsultation({ id: 'long', chat_history })] })
+  await page.goto('/consultation')
+  const moved = page.evaluate(
+    () =>
+      new Promise<number>((done) => {
+        let read: HTMLElement | undefined
+        let stood = 0
+        requestAnimationFrame(function look() {
+          const lines = [...document.querySelectorAll<HTMLElement>('[role=log] > div')]
+          const scroller = lines[0]?.parentElement?.parentElement
+          if (scroller && scroller.scrollTop > 150 && !read) {
+            // a finger's scrolling is heard before the frame is laid out
+            scroller.scrollTop -= 120
+            scroller.dispatchEvent(new Event('scroll'))
+            read = lines.at(-5)!
+            stood = read.offsetTop - scroller.scrollTop
+          }
+          if (!read || lines.length < 300) return requestAnimationFrame(look)
+          requestAnimationFrame(() => done(Math.abs(read!.offsetTop - scroller!.scrollTop - stood)))
+        })
+      }),
+  )
+  await page.evaluate(() => void window.appRouter.push('/text-chat/long'))
+  expect(await moved).toBeLessThan(2)
+  await expect(log(page)).toContainText('第 0 句')
+  await button(page, '回到最新消息').click()
+  await expect(page.getByText('第 299 句')).toBeInViewport()
 })

@@ -1,5 +1,5 @@
 import { useEventListener, useResizeObserver } from '@vueuse/core'
-import { ref, type Ref } from 'vue'
+import { nextTick, ref, type Ref } from 'vue'
 
 const NEAR = 24
 
@@ -11,6 +11,18 @@ export function useFollowEnd(scroller: Ref<HTMLElement | null>, content: Ref<HTM
   function toEnd() {
     following.value = true
     if (scroller.value) scroller.value.scrollTop = scroller.value.scrollHeight
+  }
+
+  /** Lets `grow` add something above what is read, which stays in its place. */
+  async function growAbove(grow: () => void) {
+    const box = scroller.value
+    const { scrollTop = 0, scrollHeight = 0 } = box ?? {}
+    grow()
+    await nextTick()
+    if (!box) return
+    const added = box.scrollHeight - scrollHeight
+    box.scrollTop = scrollTop + added
+    last += added
   }
 
   useEventListener(
@@ -28,5 +40,5 @@ export function useFollowEnd(scroller: Ref<HTMLElement | null>, content: Ref<HTM
   )
   useResizeObserver([scroller, content], () => following.value && toEnd())
 
-  return { following, toEnd }
+  return { following, toEnd, growAbove }
 }
