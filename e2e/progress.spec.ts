@@ -123,3 +123,37 @@ test('what could not be had is not called nothing', async ({ page, as, control }
   await page.goto('/rank')
   await expect(page.getByText('当前学分: 1268')).toBeVisible()
 })
+
+test('the profile is there while the AI still thinks, and full scores reach the rim', async ({
+  page,
+  as,
+  control,
+}) => {
+  await as(LIN)
+  await control.fault({ path: '/competence/profile/ensure-ai', delayMs: 20_000, times: 1 })
+  await page.goto('/competence')
+  await expect(page.getByText('AI 正在分析你的训练数据')).toBeVisible()
+  await expect(page.getByRole('img', { name: '能力雷达图' })).toBeVisible()
+  await expect(page.getByText('依据：').first()).toBeVisible({ timeout: 30_000 })
+
+  const radar = ['问诊', '协作', '书写', '知识', '质控'].map((label) => ({ label, score: 100 }))
+  const data = { overall_score: 100, legacy: { radar } }
+  await control.fault({ path: '/competence/profile/v2', status: 200, body: { success: true, data } })
+  await page.reload()
+  const first = page.getByRole('img', { name: '能力雷达图' }).locator('circle').first()
+  await expect(first).toHaveAttribute('cx', '130')
+  await expect(first).toHaveAttribute('cy', '36')
+})
+
+test('only whoever is no member gets the offer instead of the profile', async ({ page, as, control }) => {
+  await as(LIN)
+  await control.fault({ path: '/membership/status', status: 500 })
+  await control.fault({ path: '/competence/profile/v2', status: 500, times: 1 })
+  await page.goto('/competence')
+  await page.getByRole('button', { name: '重新加载' }).click()
+  await expect(page.getByText('综合能力分')).toBeVisible()
+  const body = { detail: { code: 'VIP_REQUIRED', message: '会员专享' } }
+  await control.fault({ path: '/competence/profile/v2', status: 403, body })
+  await page.reload()
+  await expect(page.getByRole('link', { name: '立即开通会员' })).toBeVisible()
+})

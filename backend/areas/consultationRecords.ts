@@ -1,6 +1,11 @@
 import type { Context, Hono } from 'hono'
 import type { ApiResult } from '@/api/call'
-import type { ConsultationHistory, ConsultationRecord, ConsultationStats } from '@/api/consultation'
+import type {
+  ConsultationHistory,
+  ConsultationRecord,
+  ConsultationStatistics,
+  ConsultationStats,
+} from '@/api/consultation'
 import type { ConsultationAiEvaluation, ConsultationEvaluation } from '@/api/consultationEval'
 import { DAY, midnight, mine, pageExamples, paged, refuse, reply, signedIn } from '../core'
 import { consultationIds } from '../seed/ids'
@@ -133,7 +138,7 @@ export default function consultationRecords(api: Hono) {
       return [name, { count, symptoms: Object.fromEntries(symptoms) }] as const
     })
     const average = lengths.reduce((sum, one) => sum + one, 0) / (lengths.length || 1)
-    return c.json({
+    return reply<ApiResult<ConsultationStatistics>>(c, {
       success: true,
       data: {
         total: rows.length,

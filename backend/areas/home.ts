@@ -1,9 +1,6 @@
 import type { Hono } from 'hono'
-import type { ApiResult } from '@/api/call'
-import type { CompetenceProfile } from '@/api/competence'
 import type { TodayOverview } from '@/api/consultation'
-import { isMember, mine, refuse, reply, signedIn } from '../core'
-import { weakPoints } from '../model/answers'
+import { mine, reply } from '../core'
 import { documentType } from '../model/docTypes'
 import { recordsOf } from '../model/writtenRecords'
 import { practisedSince, since } from './consultationRecords'
@@ -23,14 +20,6 @@ export default function home(api: Hono) {
     return reply<TodayOverview>(c, {
       consultations: practisedSince(userId, time),
       medical_records: writtenSince(userId, time),
-    })
-  })
-  api.get('/competence/profile/v2', (c) => {
-    const person = signedIn(c)
-    if (!isMember(person)) return refuse.vip('能力画像', 'competence')
-    return reply<ApiResult<CompetenceProfile>>(c, {
-      success: true,
-      data: { weak_knowledge_points: weakPoints(person.id) },
     })
   })
 }

@@ -8,39 +8,22 @@ import type {
   QcSessionList,
   QcSessionPayload,
 } from '@/api/medicalQc'
-import { isMember, midnight, mine, nextId, paged, refuse, reply, signedIn, table, type Person } from '../core'
+import { isMember, midnight, mine, nextId, paged, refuse, reply, signedIn, type Person } from '../core'
 import { finished } from '../model/credits'
 import { privilege } from '../model/privileges'
-import { grade, type Grading } from '../model/qcGrading'
+import { grade } from '../model/qcGrading'
 import { qcCatalogue, shownRecord } from '../model/qcRecords'
-import { seedQcSessions } from '../seed/qcSessions'
+import { sessions, sessionsOf, type QcSession } from '../model/qcSessions'
 import { teachingRecords } from '../seed/records'
 import { DOCUMENT_TYPES, RECORD_CLASSES, type TeachingRecord } from '../seed/records/record'
 import { DIMENSIONS } from '../seed/records/rules'
-
-/** One attempt at a teaching record. */
-export interface QcSession {
-  id: string
-  user_id: string
-  record_id: string
-  annotations: QcAnnotation[]
-  started_at: string
-  updated_at: string
-  submitted_at: string | null
-  duration_seconds: number
-  report: Grading | null
-}
 
 const PASS = 60
 const FREE_RECORDS_A_DAY = 1
 const PRIVILEGE = 'medical_qc_practice'
 
-const sessions = table<QcSession>('qcSessions', seedQcSessions)
-
 const recordOf = (id: unknown) =>
   teachingRecords.find((record) => record.id === id) ?? refuse(404, '这份病案已下架')
-const newestFirst = (rows: QcSession[]) => rows.toSorted((a, b) => b.updated_at.localeCompare(a.updated_at))
-const sessionsOf = (userId: string) => newestFirst(sessions.all().filter((one) => one.user_id === userId))
 const average = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / values.length
 
 const factsOf = ({ record_class, department, disease, minutes }: TeachingRecord) => ({

@@ -7,7 +7,7 @@ import { noteWrong } from './wrongQuestions'
 
 /** Every graded answer of everybody; the figures of a day and the weak points come from here. */
 const answers = table<Answer>('questionAnswers', seedAnswers, { owner: (one) => one.doctor_id })
-const answersOf = (userId: string) => answers.all().filter((one) => one.doctor_id === userId)
+export const answersOf = (userId: string) => answers.all().filter((one) => one.doctor_id === userId)
 
 interface Given {
   question: BankQuestion

@@ -1,8 +1,8 @@
 import type { QcAnnotation } from '@/api/medicalQc'
-import type { QcSession } from '../areas/medicalQc'
 import { LIN, type Seed } from '../core'
 import { grade } from '../model/qcGrading'
 import { unfold } from '../model/qcRecords'
+import type { QcSession } from '../model/qcSessions'
 import { teachingRecords } from './records'
 import { ruleOf, type RuleCode } from './records/rules'
 

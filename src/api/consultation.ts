@@ -311,6 +311,14 @@ export interface NewPatientsQuery {
 /** Local midnight, asked at each call: a page may stay open over night. */
 const today = () => ({ since: new Date(new Date().setHours(0, 0, 0, 0)).toISOString() })
 
+/** What somebody's consultations come to; durations in minutes. */
+export interface ConsultationStatistics {
+  total?: number
+  duration_stats?: { average?: number | null; max?: number | null; min?: number | null } | null
+  /** By name, as are the symptoms inside. */
+  by_department?: Record<string, { count?: number; symptoms?: Record<string, number> | null }> | null
+}
+
 export const consultationAPI = {
   start: (body: ConsultationStartRequest) => post<ConsultationStartReply>('/consultation/start', body),
   startStage: ({ doctorId, continueFrom, episodeId, scenarioType, mode = 'text' }: StageRequest) =>
@@ -398,7 +406,8 @@ export const consultationAPI = {
   getWeeklyCount: (userId: Id) => get(at`/consultation/weekly-count/${userId}`),
   getTodayCount: (userId: Id) => get(at`/consultation/today-count/${userId}`, today()),
   getTodayOverview: (userId: Id) => get<TodayOverview>(at`/consultation/today-overview/${userId}`, today()),
-  getUserStatistics: (userId: Id) => get(at`/consultation/statistics/${userId}`),
+  getUserStatistics: (userId: Id) =>
+    get<ApiResult<ConsultationStatistics | null>>(at`/consultation/statistics/${userId}`),
 
   getPatientsByDisease: (diseaseId: Id) => get(at`/consultation/patient/disease/${diseaseId}`),
   getStandardPatient: (symptom: string, department: string, disease_id?: Id) =>
