@@ -31,7 +31,7 @@ export class Control {
   examples = () => this.call<Record<string, Record<string, string>>>('GET', '/examples')
 
   /** Calls the backend as somebody on another device: a phone number or "guest". */
-  as(who: string) {
+  as(who: string, headers: Record<string, string> = {}) {
     const identity = async () => {
       if (who === 'guest') return {}
       const { user, loginToken } = await this.session({ phone: who, channel: 'app' })
@@ -41,7 +41,7 @@ export class Control {
     const by =
       (method: string) =>
       async <T = Record<string, unknown>>(path: string, body?: object) =>
-        this.send<T>(method, `/api${path}`, body, await signedIn)
+        this.send<T>(method, `/api${path}`, body, { ...(await signedIn), ...headers })
     return { get: by('GET'), post: by('POST'), put: by('PUT'), delete: by('DELETE') }
   }
 

@@ -59,7 +59,7 @@ export interface TalkLine {
   timestamp: string
   guided?: boolean
   kind?: string
-  payload?: { type: string; items: unknown[]; ordered: string[] }
+  payload?: { type?: string; items?: unknown[]; ordered?: string[] }
 }
 
 /** A candidate's transcript as everybody else keeps talks. */
@@ -68,8 +68,9 @@ export const transcriptOf = ({ messages }: Partial<SectionData> = {}): TalkLine[
     const { role, content, timestamp, guided, kind, payload } = (message ?? {}) as Record<string, unknown>
     const line = { content: text(content), timestamp: text(timestamp) }
     if (role) return { ...line, sender: role === 'user' ? 'doctor' : 'patient', guided: guided === true }
-    const result = payload as TalkLine['payload'] | undefined
-    const whole = Array.isArray(result?.items) && Array.isArray(result.ordered)
+    const result = (payload ?? {}) as Partial<NonNullable<TalkLine['payload']>>
+    const form = kind === 'scale' || kind === 'orders'
+    const whole = form ? payload : Array.isArray(result.items) && Array.isArray(result.ordered)
     return whole ? { ...line, sender: 'system', kind: text(kind), payload: result } : []
   })
 
