@@ -76,7 +76,7 @@ test('a list keeps what it had while the network is away, and goes on by itself 
   control,
 }) => {
   await as(LIN)
-  await control.fault({ path: '/community/news/list', status: 500 })
+  await control.fault({ path: '/community/*', status: 500 })
   await page.goto('/community')
   const retry = page.getByRole('button', { name: '重新加载' })
   await expect(retry).toBeVisible()
@@ -84,6 +84,11 @@ test('a list keeps what it had while the network is away, and goes on by itself 
   await retry.click()
   const article = page.getByText('脓毒症第一小时')
   await expect(article).toBeVisible()
+  // the next list had failed as well
+  await swipe(page, 500, -150)
+  await expect(page.getByText('本周话题')).toBeInViewport()
+  await swipe(page, 500, 150)
+  await expect(article).toBeInViewport()
   await control.fault({ path: '*', status: 500 })
   await swipe(page, 300, 0, 300)
   await expect(page.getByText('刷新失败')).toBeVisible()
@@ -157,7 +162,7 @@ test('a comment raises the counter by one, below the post and in the list, also 
   await write('同意', 4)
   await expect(page.getByRole('heading', { name: '评论 4' })).toBeVisible()
 
-  await control.fault({ path: '/community/posts/*/comments', method: 'GET', status: 500 })
+  await control.fault({ path: '/community/posts/talk/comments', method: 'GET', status: 500 })
   await page.reload()
   await page.getByRole('button', { name: '写下你的评论' }).click()
   await write('谢谢', 5)
@@ -189,6 +194,10 @@ test('only what is missing is called missing; anything else can be tried again',
   const announcement = newAnnouncement({ id: 'one', title: '要紧的事' })
   await control.world({ posts: [newPost({ id: 'one', title: '要紧的事' })], announcements: [announcement] })
   await as(LIN)
+  await page.goto('/community/news/none')
+  // a fresh article may need a moment
+  await expect(page.getByText('资讯不存在或已下架')).toBeVisible()
+  expect(await control.requests('/community/news/none')).toHaveLength(3)
   for (const kind of ['posts', 'announcements']) {
     await page.goto(`/community/${kind}/none`)
     await expect(page.getByText(/不存在或已/)).toBeVisible()
@@ -197,7 +206,7 @@ test('only what is missing is called missing; anything else can be tried again',
     await expect(page.getByText('加载失败，请检查网络后重试')).toBeVisible()
     await control.heal()
     // its answer to the read mark is still to come
-    await control.fault({ path: '/community/announcements/*/read', delayMs: 20_000 })
+    await control.fault({ path: '/community/announcements/one/read', delayMs: 20_000 })
     await page.getByRole('button', { name: '重新加载' }).click()
     await expect(page.getByRole('heading', { name: '要紧的事' })).toBeVisible()
   }
