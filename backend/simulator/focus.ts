@@ -1,7 +1,6 @@
 import type { CaseFile, Patient } from './case'
 import type { Clause } from './listener/hear'
 import { plain } from './listener/plain'
-import { wordsFor } from './listener/words'
 import { matter, recall, sentencesIn } from './recall'
 import { isSymptom, PAINS } from './symptoms'
 import type { Facet, Topic } from './topics'
@@ -168,12 +167,8 @@ export class Focus {
 
   /** Whether the pain that the talk is about sits there. */
   sits(part: string) {
-    const pain = this.hurting()
-    const known = matter(this.file, this.patient, pain)
-    return (
-      wordsFor(pain).includes(part) ||
-      Boolean(known && sentencesIn(known).slice(0, 2).join('').includes(part))
-    )
+    const known = matter(this.file, this.patient, this.hurting())
+    return [known?.say, known?.site].flat().some((text) => text?.includes(part))
   }
 
   /** "血是什么颜色": the blood of whatever bleeds. */
@@ -211,6 +206,10 @@ export class Focus {
   meant(question: Clause, before?: Topic): { topic: Topic; side: Facet | undefined } {
     const topic = this.about(question, before)
     const { side, text, words } = question
+    // "吃了以后胃会难受吗" of the pills
+    const pills = this.last === 'medication' || this.last === 'remedy'
+    if (pills && side === 'eating' && question.implied && !/饭|东西|饿|空腹/.test(text))
+      return { topic: this.last, side: 'effect' }
     // "疼的时候吃什么药"
     if (topic === 'medication' && /(疼|痛|犯|难受|发作)的?时候/.test(text))
       return { topic: this.file.main, side: 'treatment' }

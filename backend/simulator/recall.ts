@@ -357,6 +357,10 @@ export function recall(file: CaseFile, patient: Patient, asked: Topic, facet?: F
     const texts = list(answer)
     return { answer: texts, absent: denies(topic, texts[0] ?? ''), ...(dodge ? { dodge } : {}) }
   }
+  if (topic === 'sleep' && facet === 'posture' && !known?.posture) {
+    const lies = matter(file, patient, file.main)?.posture ?? matter(file, patient, 'breathless')?.posture
+    return { answer: lies ? list(lies) : ['平躺着睡，没什么讲究。'], absent: false }
+  }
   if (facet === 'effect') return effect(file, patient, topic)
   if (!known) {
     const place = PLACES[topic]

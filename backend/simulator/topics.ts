@@ -98,6 +98,7 @@ export const FACTS = {
   labour: '重活干得不多。',
   products: '没换过，一直用的那几样。',
   kin: '',
+  light: '不怕光。',
   phone: '登记的时候留了，我手机也开着。',
   house: '就普通楼房，没什么特别的。',
   breath: '没留意，也没人说过。',

@@ -153,15 +153,24 @@ export interface Read {
   traits: ReadonlyMap<string, number>
 }
 
+/** What asks for a side in so many words, whatever stands around it. */
+const PLAIN: ReadonlyArray<readonly [RegExp, Facet]> = [
+  [/是(哪年|哪一年|哪天|什么时候)$|(多久|几年|几天|几个月|多少年|几个小时|几周)了/, 'onset'],
+  [/^[疼晕痒咳喘胀]得.*能/, 'severity'],
+  [/(多少|几(片|次|根|两|斤|杯|包|粒|口))$/, 'amount'],
+]
+const plainSide = (clause: string) => PLAIN.find(([words]) => words.test(clause))?.[1]
+
 /** The side that a question asks for, as the sentence and not only its words have it. */
 function sideIn({ clause }: Read, label: string, words: readonly Word[]): Facet | undefined {
-  if (label === 'whole') return /是(哪年|哪一年|哪天|什么时候)$/.test(clause) ? 'onset' : undefined
+  if (label === 'whole') return plainSide(clause)
   const side = label.slice(1) as Facet
   // What was taken as a drug isn't the cause.
   if (side === 'trigger' && clause.includes('药')) return 'treatment'
   if (side === 'eating' && (clause.includes('药') || words.some(({ kind }) => kind === 'drug')))
     return 'treatment'
   if (side === 'onset' && /隔/.test(clause)) return 'amount'
+  if (side === 'onset' && /(一般|通常|平均|大概)[^了]{0,4}多久$/.test(clause)) return 'pattern'
   if (side === 'treatment' && /(几天|多久|几年|几个月)/.test(clause)) return 'onset'
   if (side === 'onset' && /(的时候|发作|疼起来|一阵|持续)[^了]{0,4}多久$/.test(clause)) return 'pattern'
   if (side === 'onset' && /每(次|回)|一(次|回|阵)(会|能|得)?.{0,3}多久/.test(clause)) return 'pattern'
@@ -230,7 +239,8 @@ export function ask(said: Read, { about, child }: Context, inLine: boolean): Cla
   if (!child && KIN.test(clause) && !WITH_ME.has(best.label))
     return [{ ...common, meaning: 'family', ...(side ? { side } : {}), certainty: 1 }]
   const theirs = elsewhere && inLine && about !== 'companion' && !clause.includes('你')
-  const others = theirs && words.some(({ kind }) => kind === 'illness') ? 'family' : othersIn(clause, words)
+  const ill = theirs && words.some(({ kind }) => kind === 'illness')
+  const others = ill ? 'family' : WITH_ME.has(best.label) && best.score > 1.2 ? null : othersIn(clause, words)
   if (others) return [{ ...common, meaning: others, certainty: 1 }]
 
   const within = (side && WITHIN[side]) || []

@@ -23,7 +23,7 @@ const FORBIDS = /别(?!的|人|处|家|墅)|不要|不能|不用|先不|不准|�
 const SOME =
   /(这|前|过|那|等|好|没|观察|休息|住|住院|歇|养|做|查|问)(上|个)?几(?!岁|点|次|回|趟|片|粒|根|度|个)|几天(就|后|液)|(输|打|挂)几天|问你?几个|没什么|什么都|怎么都|[不没]怎么/g
 const ASKS =
-  /[?？]|吗(?!啡)|呢$|么$|什么|怎么|哪|谁|几|多少|多久|多大|多高|多重|多远|有没有|有无|是不是|是否|会不会|能不能|要不要|为什么|还是|贵姓|姓名|称呼|年龄|说说|讲讲|描述|介绍一下|指指|指一下|(.)[不没]\1|(.).{1,2}[不没]\2$|没有?$|不$|吧$/
+  /[?？]|吗(?!啡)|呢$|么$|什么|怎么|哪|谁|几|多少|多久|多大|多高|多重|多远|有没有|有无|是不是|是否|会不会|能不能|要不要|为什么|还是|贵姓|姓名|称呼|年龄|电话|联系方式|说说|讲讲|描述|介绍一下|指指|指一下|(.)[不没]\1|(.).{1,2}[不没]\2$|没有?$|不$|吧$/
 const STATES =
   /^(如果|要是|万一|一旦)|不一定|不行(再|就)|再说|容易|最好|建议|因为|所以|吃了.{2}|不需要|没必要|不建议|不至于|[多少](喝|吃|动|走|休|睡|说)|^(赶紧|快|马上)|[了的]$|^你|\d|用|很|会|要|先|可以|放心|别|我|注意|记得|这|那|是|在|给|就|也/
 const hasForm = (text: string, clause: string) =>
@@ -197,6 +197,9 @@ function listenTo(line: string, context: Context): Clause[] {
       clauses.push({ text: bare, act: 'tell', meaning: 'tell', certainty: 0, words: wordsIn(said.units) })
       continue
     }
+    // "深吸一口气，疼吗"
+    const breath = before?.act === 'examine' && /吸|呼气/.test(before.text) && said.clause.includes('疼')
+    if (breath && asked[0]) asked[0] = { ...asked[0], side: 'breathing', certainty: 1 }
     if (about === 'touch' && asked[0]?.implied) asked[0] = { ...asked[0], meaning: 'touch', certainty: 1 }
     clauses.push(...asked)
     const last = asked.at(-1)

@@ -214,6 +214,7 @@ export const discharge: Maker = (file, patient) => {
     if (meaning.startsWith('?') && meaning !== '?repeat') {
       if (/为什么|为啥/.test(text)) return '这我不懂，您给我讲讲。'
       if (/(知道|晓得|清楚)(吗|不|没|了吗)$/.test(text) && text.length > 6) return '知道，单子上都写着呢。'
+      if (/(来|去)?接(您|你)/.test(text)) return '来的，家里人一会儿就到。'
       if (/会.{0,6}(了没|了吗|吗)|学会|教过/.test(text) && !/会不会|会.{0,3}(疼|犯|好)/.test(text))
         return '会了，护士教过我，回去我再练练。'
       if (/家(里)?有.{1,8}(没有|没|吗)/.test(text)) return '家里有，回去就用上。'
