@@ -2,8 +2,10 @@ import { expect, test } from 'vitest'
 import type { CreditSummary } from '@/api/credit'
 import type { CurrentRank, PromotionCheck, PromotionReport } from '@/api/rank'
 import { LIN, STUDENT } from '../core'
+import { noteAnswer } from '../model/answers'
 import { creditsOf, finished } from '../model/credits'
 import type { Finished } from '../model/earning'
+import { questions } from '../model/questions'
 import { totalOf } from '../model/standing'
 import { creditRecord } from '../seed/credits'
 import { backend } from '../testing'
@@ -35,8 +37,6 @@ test('training earns by score, once for each kind and thing, and only so often a
   expect(['a', 'a', 'b', 'c', 'd', 'e', 'f'].map((id) => earns(talk(id, 85)))).toEqual([
     25, 0, 25, 25, 10, 10, 0,
   ])
-  const questions = (score: number): Finished => ({ what: 'questions', id: 'today', title: '刷题', score })
-  expect([19, 20, 21].map((count) => earns(questions(count)))).toEqual([0, 10, 0])
   finished('guest_1', talk('g', 90))
   expect(creditsOf('guest_1')).toEqual([])
 })
@@ -111,4 +111,14 @@ test('two exchanges at once never spend more than there is, and only whole credi
   expect(
     (await send('/credits/exchange', { user_id: STUDENT, exchange_type: 'city', amount: 50 })).status,
   ).toBe(403)
+})
+
+test('the twentieth question of a day earns its credits once', async () => {
+  await world({ creditRecords: [], questionAnswers: [] })
+  const grade = { right: true, share: 1, hits: 1, of: 1, missing: [] }
+  const totals = Array.from({ length: 22 }, () => {
+    noteAnswer(LIN, { question: questions[0]!, answer: null, grade, seconds: 30, source: '' })
+    return totalOf(creditsOf(LIN))
+  })
+  expect(totals.slice(18)).toEqual([0, 10, 10, 10])
 })

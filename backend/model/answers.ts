@@ -1,6 +1,7 @@
 import type { LeaderboardEntry, QuestionBankTodayStats } from '@/api/exam'
 import { midnight, nextId, now, people, table } from '../core'
 import { seedAnswers, type Answer } from '../seed/practice'
+import { finished } from './credits'
 import type { Grade } from './questionGrading'
 import type { BankQuestion } from './questions'
 import { noteWrong } from './wrongQuestions'
@@ -31,6 +32,8 @@ export function noteAnswer(userId: string, { question, answer, grade, seconds, s
     answered_at: now(),
   })
   if (!grade.right) noteWrong(userId, question.id, answer, source)
+  const score = today().filter((one) => one.doctor_id === userId).length
+  finished(userId, { what: 'questions', title: '当日刷题满 20 题', score })
 }
 
 const share = (part: number, whole: number) => (whole ? Math.round((part / whole) * 100) : 0)
