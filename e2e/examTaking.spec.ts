@@ -144,7 +144,7 @@ test('a paper of one’s own is made, opens by itself and can be deleted', async
   expect((await control.requests('/exams')).at(-1)?.query.doctor_id).toBe(LIN_ID)
 })
 
-test('guests and non-members hear what their papers need', async ({ page, as }) => {
+test('whoever is no member hears why papers of their own stay closed', async ({ page, as }) => {
   await as(STUDENT)
   await page.goto('/exams/personalized')
   await expect(sheet(page, '试卷权限')).toContainText('AI 个性化试卷为会员专属功能')

@@ -61,27 +61,34 @@ it('keeps what was begun for a week, for this user and this paper', () => {
   expect(local.keys('exam_answer')).toEqual([])
 })
 
-it('hands in once when the time is up, and again as late when that failed', async () => {
+it('hands in by itself when the time is up, and tries again until that is done', async () => {
   const send = vi.fn<(sheet: AnswerSheet) => Promise<typeof graded>>()
   send.mockRejectedValueOnce(new Error('offline')).mockResolvedValue(graded)
   const sitting = sit(send, 600)
   sitting.answer(paper.questions![0]!, ['B'])
   await vi.advanceTimersByTimeAsync(540_000)
   expect([sitting.left, send.mock.calls.length]).toEqual([60, 0])
-  await vi.advanceTimersByTimeAsync(120_000)
+  await vi.advanceTimersByTimeAsync(60_000)
   expect(send).toHaveBeenCalledTimes(1)
-  await Promise.all([sitting.handIn(), sitting.handIn()])
-  await sitting.handIn()
+  await vi.advanceTimersByTimeAsync(60_000)
   expect(send).toHaveBeenCalledTimes(2)
   expect(send).toHaveBeenLastCalledWith({
     answers: [
       { question_id: 'q1', answer: ['B'] },
       { question_id: 'q2', answer: [] },
     ],
-    spent: 660,
+    spent: 605,
     timedOut: true,
   })
   expect(sitting.result).toEqual(graded)
+})
+
+it('sends once however often it is told to', async () => {
+  const send = vi.fn(() => Promise.resolve(graded))
+  const sitting = sit(send)
+  await Promise.all([sitting.handIn(), sitting.handIn()])
+  await sitting.handIn()
+  expect(send).toHaveBeenCalledTimes(1)
 })
 
 it('lets a paper that was sent in time arrive, whatever the clock says meanwhile', async () => {
@@ -95,7 +102,8 @@ it('lets a paper that was sent in time arrive, whatever the clock says meanwhile
   expect([sitting.result, send.mock.calls.length]).toEqual([graded, 1])
 })
 
-it('looks for an attempt whose answer was lost before it sends another', async () => {
+it('looks for an attempt whose answer was lost before it sends another, and counts it for a guest', async () => {
+  store.$patch({ user: { id: 'guest_1', name: '体验用户', type: 'guest' }, guestExamCount: 1 })
   const sheet = { answers: [], spent: 5, timedOut: false }
   const send = sendPaper(paper, false)
   api.submitAvailableExam.mockRejectedValueOnce(new Error('no answer'))
@@ -110,4 +118,5 @@ it('looks for an attempt whose answer was lost before it sends another', async (
   expect(await send(sheet)).toEqual({ result: graded, submission_id: 's2' })
   expect(api.submitAvailableExam).toHaveBeenCalledTimes(1)
   expect(api.getSubmissionDetail).toHaveBeenCalledWith('s2')
+  expect(store.guestExamCount).toBe(2)
 })

@@ -1,11 +1,12 @@
+import { whenever } from '@vueuse/core'
 import { computed, reactive, ref, shallowRef } from 'vue'
 import type { AnswerEntry, ExamPaper, ExamSubmitResult, Question } from '@/api/exam'
 import { errorText } from '@/lib/reply'
 import { userTicket } from '@/store/userTicket'
+import { usePageShown } from '@/ui/pageShown'
 import { toast } from '@/ui/toast'
 import { useCountdown } from '@/ui/useCountdown'
 import { useReloadHold } from '@/ui/useReloadHold'
-import { useRetry } from '@/ui/useRetry'
 import { useRun } from '@/ui/useRun'
 import { answerFor, buildAnswerEntries, type Answers } from '../question/model'
 import { countAnswered } from './drafts'
@@ -22,46 +23,56 @@ type Graded = NonNullable<ExamSubmitResult['result']>
 interface SittingOptions<Result> {
   /** Runs the clock; none without it. */
   seconds?: number
+  failed?: string
   /** Hands in, and gives what the grading says. */
   send: (sheet: AnswerSheet) => Promise<Result>
 }
 
+/** Seconds between tries once the time is up. */
+const PAUSE = 5
+
 /** One paper that is being taken: its answers, its clock and its handing in, once. */
 export function useSitting<Result extends Graded>(
   paper: ExamPaper,
-  { seconds, send }: SittingOptions<Result>,
+  { seconds, failed = '提交试卷失败，请重试', send }: SittingOptions<Result>,
 ) {
   const questions = paper.questions ?? []
   const started = Date.now()
   const isSameUser = userTicket()
   const run = useRun()
+  const shown = usePageShown()
   const open = run.begin()
   const answers = ref<Answers>({})
   const place = ref(0)
   const result = shallowRef<Result | null>(null)
   const sending = ref(false)
   const timedOut = ref(false)
+  const endedByClock = ref(false)
   let underway = Promise.resolve()
 
-  async function deliver() {
+  async function deliver(quiet: boolean) {
     sending.value = true
+    const late = timedOut.value
     try {
       result.value = await send({
         answers: questions.flatMap((question) => buildAnswerEntries(question, answers.value)),
         spent: Math.floor((Date.now() - started) / 1000),
-        timedOut: timedOut.value,
+        timedOut: late,
       })
+      endedByClock.value = late
       clock.stop()
     } catch (error) {
-      if (run.shown()) toast.error(errorText(error, '提交试卷失败，请重试'))
+      if (!quiet && run.shown()) toast.error(errorText(error, failed))
+      if (timedOut.value && open()) again.start(PAUSE)
     } finally {
       sending.value = false
     }
   }
-  const handIn = () => {
-    if (!sending.value && !result.value && isSameUser()) underway = deliver()
+  const handIn = ({ quiet = false } = {}) => {
+    if (!sending.value && !result.value && isSameUser()) underway = deliver(quiet)
     return underway
   }
+  const again = useCountdown(() => void handIn({ quiet: true }))
 
   const timed = Number.isFinite(seconds) && seconds! > 0
   const clock = useCountdown(async () => {
@@ -71,7 +82,12 @@ export function useSitting<Result extends Graded>(
     if (open()) await handIn()
   })
   if (timed) clock.start(seconds!)
-  useRetry(() => timedOut.value && !result.value && !sending.value, handIn)
+  // also to somebody who comes back to the page
+  whenever(
+    () => endedByClock.value && shown.value,
+    () => toast.info('答题时间已到，已自动交卷'),
+    { once: true },
+  )
   useReloadHold(() => !result.value && (timed || sending.value))
 
   return reactive({
