@@ -76,5 +76,8 @@ export default function area(api: Hono) {
     const liked = toggleLike(news, article.id, id)
     return reply<LikeReply>(c, { ...liked, like_count: article.early_likes + liked.like_count })
   })
-  comments(api, BASE, { exists: (id) => Boolean(news.get(id)) })
+  comments(api, BASE, {
+    exists: (id) => Boolean(news.get(id)),
+    place: (id, comment) => ({ parent_type: 'news', tool_path: `${BASE}/${id}?commentId=${comment}` }),
+  })
 }

@@ -38,7 +38,7 @@ it('publishes for whoever is calling, with pictures of their own', async () => {
   expect(items[0]?.id).toBe(published.post?.id)
 })
 
-it('refuses comments on a locked post, and tells the author of one that is open', async () => {
+it('refuses comments on a locked post, and tells who was commented on or answered', async () => {
   const posts = [newPost({ id: 'open' }), newPost({ id: 'locked', is_locked: true })]
   await call('/__control/world', { posts, notifications: [] })
   await signIn(STUDENT)
@@ -50,4 +50,12 @@ it('refuses comments on a locked post, and tells the author of one that is open'
   const told = await call<{ data: { items: Array<{ extras: object }> } }>('/notification/my/list')
   expect(told.data.items).toHaveLength(1)
   expect(told.data.items[0]?.extras).toMatchObject({ post_id: 'open' })
+  const { items } = await call<{ items: Array<{ id: string }> }>('/community/posts/open/comments')
+  const answer = { content: '不客气', reply_to_comment_id: items[1]?.id }
+  await call('/community/posts/open/comments', answer)
+  await signIn(STUDENT)
+  const answered = await call<typeof told>('/notification/my/list')
+  expect(answered.data.items[0]?.extras).toMatchObject({
+    tool_path: `/community/posts/open?commentId=${items[1]?.id}`,
+  })
 })

@@ -125,6 +125,7 @@ export default function area(api: Hono) {
   comments(api, BASE, {
     exists: (id) => Boolean(posts.get(id)),
     closed: (id) => posts.get(id)?.is_locked && '帖子已锁定，禁止评论',
+    place: (id, comment) => ({ parent_type: 'post', tool_path: `${BASE}/${id}?commentId=${comment}` }),
     owner(id) {
       const author = posts.get(id)?.author_id
       if (!author || !people.get(author)) return null

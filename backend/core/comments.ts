@@ -62,13 +62,17 @@ const authorOf = (person: Person | undefined) => ({
   is_vip: isMember(person),
 })
 
+function writerOf({ author_id, author_snapshot }: Comment) {
+  const author = people.get(author_id)
+  return (!author && author_snapshot) || authorOf(author)
+}
+
 function shown(comment: Comment, reader: string | undefined): CommunityComment {
-  const { likers, parent: _parent, root_id, author_snapshot, ...fields } = comment
-  const author = people.get(comment.author_id)
+  const { likers, parent: _parent, root_id, author_snapshot: _snapshot, ...fields } = comment
   const replies = root_id ? [] : written.all().filter((one) => one.root_id === comment.id)
   return {
     ...fields,
-    author_snapshot: (!author && author_snapshot) || authorOf(author),
+    author_snapshot: writerOf(comment),
     liked: Boolean(reader && likers.includes(reader)),
     like_count: likers.length,
     replies: replies.slice(0, 3).map((reply) => shown(reply, reader)),
@@ -87,8 +91,8 @@ interface Commented {
   owner?: (
     id: string,
   ) => { userId: string; title: string; type: string; extras: Record<string, unknown> } | null
-  /** What leads whoever was answered back to the thing. */
-  place?: (id: string) => Record<string, unknown>
+  /** What leads whoever was answered back to the thing, and there to the comment. */
+  place?: (id: string, comment: string) => Record<string, unknown>
 }
 
 /** The comment list of one kind of thing, at `{base}/:id/comments`. */
@@ -120,12 +124,11 @@ export function comments(api: Hono, base: string, kind: Commented) {
     if (content.length > LONGEST) return refuse(400, `评论不能超过 ${LONGEST} 字`)
     const answered = written.get(body.reply_to_comment_id)
     if (body.reply_to_comment_id && answered?.parent !== parent) return refuse(404, '要回复的评论已删除')
-    const answeredAuthor = answered && people.get(answered.author_id)
     const comment = written.add({
       id: nextId('cm'),
       parent,
       root_id: answered ? (answered.root_id ?? answered.id) : null,
-      reply_to_user: answered ? { id: answered.author_id, name: authorOf(answeredAuthor).name } : null,
+      reply_to_user: answered ? { id: answered.author_id, name: writerOf(answered).name ?? '' } : null,
       author_id: user.id,
       author_type: 'user',
       content,
@@ -136,12 +139,12 @@ export function comments(api: Hono, base: string, kind: Commented) {
     const id = c.req.param('id') ?? ''
     const told = `${authorOf(user).name}：${content.slice(0, 60)}`
     const comment_id = comment.root_id ?? comment.id
-    if (answered && answered.author_id !== user.id)
+    if (answered && answered.author_id !== user.id && people.get(answered.author_id))
       notify(answered.author_id, {
         title: '有人回复了您的评论',
         content: told,
         notification_type: 'community_comment_reply',
-        extras: { ...kind.place?.(id), comment_id },
+        extras: { ...kind.place?.(id, comment_id), comment_id },
       })
     const owner = kind.owner?.(id)
     if (owner && owner.userId !== user.id && owner.userId !== answered?.author_id)
