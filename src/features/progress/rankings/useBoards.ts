@@ -38,7 +38,13 @@ export function useBoards() {
       .flatMap(({ value }) => value ?? [])
       .find((entry) => entry.user_id === user_id),
   )
-  return reactive({ key, list, own, board: computed(() => BOARDS.find((one) => one.key === key.value)!) })
+  return reactive({
+    key,
+    lists,
+    list,
+    own,
+    board: computed(() => BOARDS.find((one) => one.key === key.value)!),
+  })
 }
 
 export const nameOf = ({ is_anonymous, user_name }: RankingEntry) => (is_anonymous ? '匿名医师' : user_name)
