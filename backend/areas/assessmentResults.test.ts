@@ -66,8 +66,13 @@ it('grades what was handed in, by how good it is, and tells its writer', async (
 })
 
 it('grades also what no page would send, and nothing at all', async () => {
+  const payload = { type: 'lab', items: [null, { name: 3 }], ordered: [null, 4] }
   const odd = {
-    talk: { type: 'consultation', messages: [null, 7, { kind: 'lab', payload: {} }], diagnosis: 'x' },
+    talk: {
+      type: 'consultation',
+      messages: [null, 7, { kind: 'lab', payload: {} }, { kind: 'lab', payload }],
+      diagnosis: 'x',
+    },
     note: { type: 'medical_case', present_illness: 5 },
     qc: { type: 'medical_qc', annotations: [{}, { anchor: null }, { anchor: { level: 'span' } }] },
     paper: { type: 'exam', answers: ['A'] },

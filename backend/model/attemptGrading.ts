@@ -4,6 +4,7 @@ import { newConsultation } from '../seed/consultations'
 import { assessmentPapers } from '../seed/assessmentPapers'
 import type { AssessmentRecord, AssessmentSection } from '../seed/assessments'
 import { teachingRecords } from '../seed/records'
+import { isExamType } from '../simulator/catalogue'
 import { listed } from '../simulator/marks'
 import { isIntake, scenarioOf, type ScenarioKey } from '../simulator/scenarios'
 import { evaluate } from '../simulator/score'
@@ -59,7 +60,25 @@ export interface TalkLine {
   timestamp: string
   guided?: boolean
   kind?: string
-  payload?: { type?: string; items?: unknown[]; ordered?: string[] }
+  payload?: object
+}
+
+const isFinding = (one: unknown) => {
+  const { name, value } = (one ?? {}) as Record<string, unknown>
+  return typeof name === 'string' && typeof value === 'string'
+}
+
+/** What a clinical action brought, as far as a page can have got it from here. */
+function resultIn(kind: unknown, payload: unknown): TalkLine['payload'] | null {
+  if (typeof payload !== 'object' || payload === null) return null
+  if (kind === 'scale' || kind === 'orders') return payload
+  const { type, items, ordered } = payload as Record<string, unknown>
+  if (!isExamType(type)) return null
+  return {
+    ...payload,
+    items: list(items).filter(isFinding),
+    ordered: list(ordered).filter((name) => typeof name === 'string'),
+  }
 }
 
 /** A candidate's transcript as everybody else keeps talks. */
@@ -68,10 +87,8 @@ export const transcriptOf = ({ messages }: Partial<SectionData> = {}): TalkLine[
     const { role, content, timestamp, guided, kind, payload } = (message ?? {}) as Record<string, unknown>
     const line = { content: text(content), timestamp: text(timestamp) }
     if (role) return { ...line, sender: role === 'user' ? 'doctor' : 'patient', guided: guided === true }
-    const result = (payload ?? {}) as Partial<NonNullable<TalkLine['payload']>>
-    const form = kind === 'scale' || kind === 'orders'
-    const whole = form ? payload : Array.isArray(result.items) && Array.isArray(result.ordered)
-    return whole ? { ...line, sender: 'system', kind: text(kind), payload: result } : []
+    const result = resultIn(kind, payload)
+    return result ? { ...line, sender: 'system', kind: text(kind), payload: result } : []
   })
 
 export const scenarioKey = ({ scenario_type }: ShownSection) => scenarioOf(scenario_type).key as ScenarioKey
@@ -88,7 +105,7 @@ function talkOf(section: ShownSection, data?: SectionData) {
   if (!found) return null
   const { file, patient } = found
   const chat_history = transcriptOf(data)
-  const start = chat_history.find(({ timestamp }) => timestamp)?.timestamp
+  const start = chat_history.find(({ timestamp }) => Date.parse(timestamp))?.timestamp
   return {
     file,
     talk: newConsultation({
