@@ -77,6 +77,6 @@ it('keeps the whole table', async () => {
   const table = routes.filter((route) => !String(route.name).startsWith('Dev') || route.name === 'DevBleText')
   const count = (flag: string) => table.filter((route) => route.meta?.[flag]).length
   expect([table.length, ...['guestAllowed', 'isMain', 'ownBack', 'devOnly'].map(count)]).toEqual([
-    92, 40, 10, 5, 1,
+    92, 40, 10, 7, 1,
   ])
 })
