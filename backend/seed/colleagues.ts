@@ -43,7 +43,8 @@ export const seedColleagues = (seed: Seed): Colleague[] =>
       is_vip: roll('vip', 3) === 0,
       anonymous: roll('anonymous', 7) === 0,
       credits: 40 + Math.round(zeal ** 2 * 5 * roll('credits', 20)),
-      since: seed.at(0, '00:00'),
+      // a week back, so that this week is always part of the total
+      since: seed.at(-7, '00:00'),
       zeal,
       scores: { consultation: score('talk'), medical: score('record'), exam: score('exam') },
     }
