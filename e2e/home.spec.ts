@@ -299,6 +299,7 @@ test.describe('daily overview', () => {
   })
 
   test('waits for whoever has left the tab before it was due', async ({ page, as, control }) => {
+    await control.world({ announcements: [] })
     await as(LIN)
     await control.fault({ path: OVERVIEW, delayMs: 1500, times: 1 })
     const settled = page.waitForResponse(/today-overview/)
