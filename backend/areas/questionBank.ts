@@ -21,7 +21,7 @@ import {
   signedIn,
   whoIsCalling,
 } from '../core'
-import { leaderboard, noteAnswer, practisedToday } from '../model/answers'
+import { leaderboard, noteAnswer, practisedToday, timeAnswer } from '../model/answers'
 import { gradeAnswer, gradedReply } from '../model/questionGrading'
 import {
   ALL,
@@ -135,8 +135,10 @@ export default function questionBank(api: Hono) {
   })
   api.post(`${BASE}/progress`, async (c) => {
     const { id } = signedIn(c)
-    const { category_id, position, total } = await c.req.json<Record<string, unknown>>()
+    const { category_id, position, total, question_id, elapsed_ms } =
+      await c.req.json<Record<string, unknown>>()
     if (typeof category_id !== 'string' || category_id.length > 100) return refuse.invalid('category_id')
+    timeAnswer(id, question_id, Number(elapsed_ms) / 1000)
     bankProgress.put({
       id: `${id}:${category_id}`,
       doctor_id: id,

@@ -19,6 +19,9 @@ interface Given {
   source: string
 }
 
+/** A phone that lay aside doesn't practise. */
+const practised = (seconds: number) => Math.min(600, Math.max(0, Math.round(seconds) || 0))
+
 /** Remembers a graded answer. A wrong one enters the wrong book. */
 export function noteAnswer(userId: string, { question, answer, grade, seconds, source }: Given) {
   answers.add({
@@ -27,13 +30,18 @@ export function noteAnswer(userId: string, { question, answer, grade, seconds, s
     question_id: question.id,
     knowledge_point: question.knowledge_point,
     correct: grade.right,
-    // a phone that lay aside doesn't practise
-    seconds: Math.min(600, Math.max(0, Math.round(seconds) || 0)),
+    seconds: practised(seconds),
     answered_at: now(),
   })
   if (!grade.right) noteWrong(userId, question.id, answer, source)
   const score = today().filter((one) => one.doctor_id === userId).length
   finished(userId, { what: 'questions', title: '当日刷题满 20 题', score })
+}
+
+/** How long the last answer to a question took, which the phone tells afterwards. */
+export function timeAnswer(userId: string, questionId: unknown, seconds: number) {
+  const last = answersOf(userId).findLast((one) => one.question_id === questionId)
+  if (last && seconds > 0) answers.change(last.id, (one) => (one.seconds = practised(seconds)))
 }
 
 const share = (part: number, whole: number) => (whole ? Math.round((part / whole) * 100) : 0)
