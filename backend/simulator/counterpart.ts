@@ -145,7 +145,7 @@ class Meeting {
       ? text
           .replace(/会不会/, '会')
           .replace(/有没有/, '有')
-          .replace(/为什么|呢[?？]?$|[?？]$/g, '')
+          .replace(/为什么|[呢吗][?？]?$|[?？]$/g, '')
       : text
     if (BEGINS.test(plain)) return { text: plain, meaning: 'introduce' }
     if (ENDS.test(plain)) return { text: plain, meaning: 'finished', certain: true }
@@ -155,7 +155,7 @@ class Meeting {
     // An answer to what was just asked is likelier than anything else.
     const open = this.pending && !this.complete.has(this.pending.label) ? this.pending : null
     const [best, second] = guesses(plain)
-      .filter(({ label }) => label.startsWith('?') || by.has(label) || ANYWHERE.has(label))
+      .filter(({ label }) => (label.startsWith('?') && !own) || by.has(label) || ANYWHERE.has(label))
       .slice(0, 5)
       .map(({ label, score }) => ({
         label,

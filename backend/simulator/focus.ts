@@ -206,6 +206,15 @@ export class Focus {
   meant(question: Clause, before?: Topic): { topic: Topic; side: Facet | undefined } {
     const topic = this.about(question, before)
     const { side, text, words } = question
+    // "喂药了吗？什么药？" of somebody who takes nothing else
+    if (
+      topic === 'medication' &&
+      !side &&
+      before === 'remedy' &&
+      this.absent(topic) &&
+      this.knows('remedy', 'called')
+    )
+      return { topic: 'remedy', side: 'called' }
     // "吃了以后胃会难受吗" of the pills
     const pills = this.last === 'medication' || this.last === 'remedy'
     if (pills && side === 'eating' && question.implied && !/饭|东西|饿|空腹/.test(text))
@@ -222,7 +231,8 @@ export class Focus {
     if (topic === 'medication' && which && this.knows('remedy', 'called') && !this.knows(topic, 'called'))
       return { topic: 'remedy', side: 'called' }
     // "用过什么药" asks about this illness where something was taken for it.
-    const lately = /(过|[吃用抹涂打贴喷滴]了).{0,4}药/.test(text) && !/平时|长期|最近|一直|每天/.test(text)
+    const lately =
+      /(过|[吃用抹涂打贴喷滴]了).{0,4}药|[抹涂贴]的/.test(text) && !/平时|长期|最近|一直|每天/.test(text)
     if (topic === 'medication' && lately && this.knows(this.file.main, 'treatment'))
       return { topic: this.file.main, side: 'treatment' }
     if (topic === 'medication' && side === 'treatment') return { topic, side: undefined }

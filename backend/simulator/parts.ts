@@ -28,7 +28,7 @@ export function soreness(file: CaseFile, patient: Patient, part: string): Memory
     : { answer: [`${part}不疼。`], absent: true }
 }
 
-const BOTH = /两|都|双/
+const BOTH = /两|双|左右/
 /** "左眼怎么样" of somebody whose right eye hurts; null where the question is about the ill side, or about none. */
 export function otherSide(file: CaseFile, patient: Patient, topic: Topic, question: string) {
   const sides = question.match(/[左右](?=[边侧眼耳手脚腿胳肩膝腰胸])/g) ?? []
@@ -41,4 +41,14 @@ export function otherSide(file: CaseFile, patient: Patient, topic: Topic, questi
   if (same) return told[0]?.includes(hand) ? null : same
   const part = new RegExp(`${hand}[边侧眼耳手脚腿胳肩膝腰胸]`).exec(question)?.[0] ?? ''
   return `${part.replace('胳', '胳膊').replace('肩', '肩膀').replace('膝', '膝盖')}没事。`
+}
+
+const SPREADS: ReadonlySet<Topic> = new Set<Topic>(['rash', 'itch', 'swelling', 'numb'])
+/** "胳膊上呢" of a rash that isn't there; null where it is, or where nothing can spread. */
+export function unmarked(file: CaseFile, patient: Patient, topic: Topic, part: string) {
+  const known = SPREADS.has(topic) && matter(file, patient, topic)
+  const words = NEAR.find(([one]) => one.test(part))?.[1] ?? new RegExp(part)
+  return known && !sentencesIn(known).some((text) => words.test(text) || /全身|浑身|身上/.test(text))
+    ? `${part}上没有。`
+    : null
 }

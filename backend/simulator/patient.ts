@@ -7,7 +7,7 @@ import { listen, mentions, type Heard } from './listen'
 import { hear, UNSURE, type Clause, type ClauseAct } from './listener/hear'
 import * as manner from './manner'
 import { mention, ownWords, shares } from './ownWords'
-import { otherSide, soreness } from './parts'
+import { otherSide, soreness, unmarked } from './parts'
 import { puzzled, reactTo } from './reactions'
 import { matter, neglect, recall, taken, type Memory } from './recall'
 import { checked } from './summary'
@@ -369,6 +369,9 @@ class Talk {
       topic === 'delay' ||
       ((topic === 'surgery' || (topic === 'lapse' && !/药|停/.test(text))) && NEGLECT.test(text))
     if (reason) return { ...neglect(file, patient, this.focus.topic), topic: 'delay', side: undefined }
+    const clear =
+      part && implied && !side && /有|呢|起/.test(text) && unmarked(file, patient, topic, part.text)
+    if (clear) return { ...known(clear, topic), absent: true }
     const apart = otherSide(file, patient, topic, text)
     if (apart) return known(apart, topic, side)
     // Of all that makes it worse, what the question names.
@@ -423,7 +426,8 @@ class Talk {
     const sentences = this.voice.sentences(this.usual().sentences)
     // The sentence that speaks of what was asked comes first: "上次是十天前来的".
     const [start = ''] = answer
-    const meant = !shares(question, start) && answer.find((one) => shares(question, one))
+    const named = !side || side === 'site' || side === 'treatment'
+    const meant = named && !shares(question, start) && answer.find((one) => shares(question, one))
     const inOrder = meant ? [meant, ...answer.filter((one) => one !== meant)] : answer
     // "做的什么手术" wants the thing itself again, not the next detail.
     const which = meant || (!isSymptom(topic) && /什么|哪(些|种|个)/.test(question))

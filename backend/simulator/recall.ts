@@ -334,7 +334,7 @@ const RELATED: Partial<Record<Facet, string>> = {
   severity: '不算太重，平时还能走动。',
 }
 const GONE: Partial<Record<Facet, string>> = { course: '人已经不在了。', severity: '挺重的，没救过来。' }
-const REASONS = /不爱|不喜欢|没当回事|没管|嫌|没去|没治|没查|没工夫|以为|不疼不痒/
+const REASONS = /没敢|不敢|就停了|不爱|不喜欢|没当回事|没管|嫌|没去|没治|没查|没工夫|以为|不疼不痒/
 /** Why nothing was done about something, where the case tells it. */
 export function neglect(file: CaseFile, patient: Patient, topic: Topic): Memory {
   const told = [topic, 'delay' as const, file.main, 'idea' as const].flatMap((one) => {

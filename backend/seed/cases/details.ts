@@ -90,6 +90,7 @@ const DETAILS: Record<string, Details> = {
   d401: {
     remedy: ['布洛芬。', '就吃了一粒。', '上午疼的时候吃的。', '没什么用。'],
     more: {
+      bleeding: { colour: '暗红的，有点发褐色。' },
       stomachache: {
         posture: '躺着不动能好点。',
         moving: '一动就疼得厉害。',
@@ -180,6 +181,15 @@ const DETAILS: Record<string, Details> = {
       '吃着脚就不肿，停了又肿。',
     ],
     more: {
+      bloating: { say: '肚子有点胀，吃不下。' },
+      surgery: {
+        say: '五年前心脏放过支架。',
+        onset: '五年前。',
+        called: '放支架，放了一个。',
+        effect: '放完好多了，这一年又喘上了。',
+        course: '恢复得挺好，就这一年又喘上了。',
+        amount: '就放了一个。',
+      },
       medication: { quit: '停了有十来天了。' },
       breathless: { relief: '坐起来、开开窗户能缓过来。', worse: '躺平了、一动就喘。' },
       heart: { treatment: '放了一个支架。', onset: '五年前。' },
@@ -379,7 +389,10 @@ const DETAILS: Record<string, Details> = {
   },
   d402: {
     remedy: ['头孢，家里剩的。', '一天两回，一回两粒。', '昨天开始吃的。', '没压住，还烧起来了。'],
-    more: { stomachache: { pattern: '一直疼，走路重。', severity: '能忍，走路得弯着腰。' } },
+    more: {
+      marriage: { say: '还没结婚，有男朋友。' },
+      stomachache: { pattern: '一直疼，走路重。', severity: '能忍，走路得弯着腰。' },
+    },
   },
   d403: { more: { vaginalBleeding: { colour: '暗红的，带血块。', course: '一个月比一个月多。' } } },
   d501: {
@@ -390,6 +403,7 @@ const DETAILS: Record<string, Details> = {
       '能退，过五六个钟头又烧。',
     ],
     more: {
+      touch: { say: '一碰就躲，说有点疼。' },
       fever: { night: '夜里烧得高。', pattern: '退了过几个钟头又烧。' },
       rash: { colour: '红的，有的顶上有小水泡。', course: '比早上又多了点。' },
     },

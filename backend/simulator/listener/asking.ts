@@ -157,6 +157,7 @@ export interface Read {
 const PLAIN: ReadonlyArray<readonly [RegExp, Facet]> = [
   [/是(哪年|哪一年|哪天|什么时候)$|(多久|几年|几天|几个月|多少年|几个小时|几周)了/, 'onset'],
   [/^[疼晕痒咳喘胀]得.*能/, 'severity'],
+  [/(早上|上午|白天|下午|晚上).*还是.*(早上|上午|白天|下午|晚上)/, 'pattern'],
   [/(多少|几(片|次|根|两|斤|杯|包|粒|口))$/, 'amount'],
 ]
 const plainSide = (clause: string) => PLAIN.find(([words]) => words.test(clause))?.[1]
@@ -270,7 +271,11 @@ export function ask(said: Read, { about, child }: Context, inLine: boolean): Cla
   if (part && /疼|(?<!尿)酸|难受/.test(clause) && !pills && best.score < 1.2 && !all.length)
     return [{ ...common, meaning: 'pain', implied: true, ...(side ? { side } : {}), certainty: 1 }]
   // "后背呢", "左手怎么样"
-  if (part && best.score < 1 && (/呢$|怎么样$/.test(clause) || clause.length <= part.text.length + 1))
+  if (
+    part &&
+    best.score < 1 &&
+    (/呢$|怎么样$|有吗$/.test(formed(clause)) || clause.length <= part.text.length + 1)
+  )
     return [{ ...common, meaning: PARTS[part.id] ?? (part.id as Topic), implied: true, certainty: 1 }]
   if (unnamed || sure(best.score) < UNSURE) {
     if (pills && side !== 'treatment')

@@ -27,7 +27,7 @@ const ASKS =
 const STATES =
   /^(如果|要是|万一|一旦)|不一定|不行(再|就)|再说|容易|最好|建议|因为|所以|吃了.{2}|不需要|没必要|不建议|不至于|[多少](喝|吃|动|走|休|睡|说)|^(赶紧|快|马上)|[了的]$|^你|\d|用|很|会|要|先|可以|放心|别|我|注意|记得|这|那|是|在|给|就|也/
 const hasForm = (text: string, clause: string) =>
-  !(/^(如果|要是|万一|一旦)/.test(clause) && !/[?？]$|吗$/.test(text)) &&
+  !(/^(如果|要是|万一|一旦|一般[不没都可]|先.+再)/.test(clause) && !/[?？]$|吗$/.test(text)) &&
   [text, clause].some((one) => ASKS.test(one.replace(SOME, '')))
 /** Tells somebody what to do with his body: "慢慢吸气", "把腿蜷起来". */
 const TELLS =
@@ -118,7 +118,7 @@ function actOf(text: string, { clause, units, traits }: Read, before: Clause | u
   const named = wordsIn(units).some(isTopical)
   const fits = (label: string) => {
     // "那时候是什么症状" asks of then.
-    if (label === '!opening' && /那时|当时|那次|那回|上次|上回|以前/.test(clause)) return false
+    if (label === '!opening' && /左|右|那时|当时|那次|那回|上次|上回|以前/.test(clause)) return false
     // "小便有什么问题" invites nobody to ask.
     if (form && named && ABOUT_US.has(label) && !/疑问|想问|要问|明白/.test(clause)) return false
     // "药是谁给你拿的" offers nothing.
@@ -209,7 +209,7 @@ function listenTo(line: string, context: Context): Clause[] {
 }
 
 const OWN =
-  /^[^，]{0,3}[一两三四五六七八九十半几\d]+[^，]{0,4}(左右|吧|就行|就好|就可以)(了)?$|^(当然)?(可以|不可以|能|不能|会|不会|行|不行|不用|需要|不需要)(的|啊|哦)?$|^(可以|不能|不用|不会|暂时|最近|现在|先)(?!.*[吗?？])/
+  /^[^，]{0,3}[一两三四五六七八九十半几\d]+[^，]{0,4}(左右|吧|就行|就好|就可以)(了)?$|^(当然)?(可以|不可以|能|不能|会|不会|行|不行|不用|需要|不需要)(的|啊|哦)?$|^(可以|不能|不用|不会|一般不|一般没|一般可|暂时|最近|现在|先)(?!.*[吗?？])/
 /** "能坐飞机吗？最近先别坐" has answered itself; "不严重，但是……" hasn't calmed anybody. */
 const settled = ({ act, text }: Clause, next?: Clause) =>
   next !== undefined &&

@@ -288,7 +288,10 @@ export const caseDiscussion: Maker = (file, patient) => {
 
 export const referral: Maker = (file, patient) => {
   const { care } = file
-  const { purpose, asks, advice } = care.colleague
+  const { purpose, asks } = care.colleague
+  // A gynaecologist isn't called to a man.
+  const foreign = patient.gender === '男' && /附件|妇科|宫|孕/.test(care.colleague.advice)
+  const advice = foreign ? opinion(file, '手术') : care.colleague.advice
   return {
     opening: '你好，我是来会诊的。病人什么情况？主要想让我们解决什么问题？',
     begins: true,

@@ -116,7 +116,7 @@ export const informedConsent: Maker = (file, patient) => {
         if (/照顾|陪|提醒/.test(text)) return '我陪着，您放心。'
         if (/到|来|联系|通知|外面|在/.test(text) && !/签|做主/.test(text))
           return '都通知了，在路上呢，一会儿就到。'
-        return '我能做主，签字我来签。'
+        return (/签|做主|决定|拿主意|商量/.test(text) ? null : known(text)) ?? '我能做主，签字我来签。'
       case '?ready':
         return '住院手续都办好了，您安排就行。'
       case '?when':
@@ -222,7 +222,7 @@ export const discharge: Maker = (file, patient) => {
       if (/(送|换|买|扔|收|准备|办|处理)\S{0,4}了(吗|没)/.test(text)) return '嗯，都按您说的办了。'
       if (/记得|叫什么|叫啥/.test(text)) return '记得，单子上也写着，我回去照着来。'
     }
-    if (/(可以|能|准备|今天)出院|恭喜/.test(text) && !meaning.startsWith('?')) return '太好了，谢谢医生！'
+    if (/(可以|能|准备|今天|办)出院|恭喜/.test(text) && !meaning.startsWith('?')) return '太好了，谢谢医生！'
     switch (meaning) {
       case '?repeat': {
         const all = ['出院带药', '用药的量和时间', '饮食和活动', '什么情况要马上回来', '复诊时间']
