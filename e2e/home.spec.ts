@@ -96,6 +96,25 @@ test.describe('landing page', () => {
     await expect.poll(() => pathOf(page)).toBe('/home')
   })
 
+  for (const [what, name, path] of [
+    ['button', '🎯 训练', '/consultation'],
+    ['link', '我的患者', '/my-patients'],
+  ] as const)
+    test(`a member sees home and taps a ${what} before the app has come`, async ({ page, as }) => {
+      await as(LIN)
+      let arrive = () => {}
+      await page.route(/assets\/index-/, async (route) => {
+        await new Promise<void>((resolve) => (arrive = resolve))
+        await route.continue()
+      })
+      await page.goto('/', { waitUntil: 'commit' })
+      await expect(page.getByRole('heading', { name: '林知远' })).toBeVisible()
+      await page.getByRole(what, { name }).tap()
+      await expect(page.locator('#app')).toHaveAttribute('data-tapped')
+      arrive()
+      await expect.poll(() => pathOf(page)).toBe(path)
+    })
+
   for (const [width, height] of [
     [390, 844],
     [390, 664],

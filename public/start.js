@@ -1,22 +1,38 @@
-// Runs while the app still loads: shows a new visitor the landing page, and fetches the home tab for everybody else.
+// Runs while the app still loads: shows a new visitor the landing page and everybody else the home tab.
 try {
   const app = document.getElementById('app')
   if (localStorage.getItem('yunqizhou_privacy_consent') === null) app.inert = true
-  const landing = document.getElementById('landing')
-  const known = ['user', 'guestUserId', 'isGuest'].some((key) => localStorage.getItem(key))
-  if (known && /^\/(home)?$/.test(location.pathname)) {
-    for (const href of landing.dataset.home.split(' '))
-      document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }))
-  } else if (!known && location.pathname === '/' && !window.Capacitor) {
-    app.append(landing.content)
+  const show = (id) => {
+    app.append(document.getElementById(id).content)
     document.getElementById('starting').remove()
     // the app taps again what is tapped meanwhile
-    app.firstElementChild.addEventListener('click', ({ target }) => {
-      const button = target.closest('button')
-      if (!button) return
-      app.dataset.tapped = [...app.querySelectorAll('button')].indexOf(button)
-      button.disabled = true
+    app.firstElementChild.addEventListener('click', (event) => {
+      const target = event.target.closest('a, button')
+      if (!target) return
+      event.preventDefault()
+      app.dataset.tapped = target.getAttribute('href') || target.textContent
+      target.style.opacity = 0.4
+      target.disabled = true
     })
+  }
+  const known = ['user', 'guestUserId', 'isGuest'].some((key) => localStorage.getItem(key))
+  if (known && /^\/(home)?$/.test(location.pathname)) {
+    const { files, greetings } = document.getElementById('home').dataset
+    for (const href of files.split(' '))
+      document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }))
+    const user = JSON.parse(localStorage.getItem('user'))
+    const current = user && !(user.expireTime < Date.now())
+    if (current && user.type !== 'guest' && localStorage.getItem('loginToken') && !window.Capacitor) {
+      show('home')
+      const [greeting, name] = app.querySelectorAll('header p, h1')
+      greeting.textContent = greeting.textContent.replace(
+        /^.*，/,
+        `${greetings.split(' ')[new Date().getHours()]}，`,
+      )
+      name.textContent = user.display_name || user.name || '医生'
+    }
+  } else if (!known && location.pathname === '/' && !window.Capacitor) {
+    show('landing')
   }
 } catch {
   // without storage nobody can tell who is here: the app shows the page

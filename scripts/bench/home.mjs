@@ -20,26 +20,36 @@ function listen() {
   localStorage.setItem('yqz_daily_overview_date', new Date().toLocaleDateString('sv'))
 }
 
-/** The browser's own first contentful paint, the CPU slowed four times; on request on a slow phone network too. */
-async function firstPaint({ browser, base, signIn }, path, slow) {
-  const times = []
-  for (let visit = 0; visit < VISITS; visit++) {
-    const context = await browser.newContext({ baseURL: base, ...PHONE })
-    await signIn(context, base, 'nobody')
-    const page = await context.newPage()
-    const client = await context.newCDPSession(page)
-    await client.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-    // 1.6 Mbit/s, 150 ms
-    const network = { offline: false, latency: 150, downloadThroughput: 200_000, uploadThroughput: 90_000 }
-    if (slow) await client.send('Network.emulateNetworkConditions', network)
-    await page.goto(path, { waitUntil: 'commit' })
-    const paint = await page.waitForFunction(
-      () => performance.getEntriesByName('first-contentful-paint')[0]?.startTime,
-    )
-    times.push(await paint.jsonValue())
-    await context.close()
-  }
-  return times.toSorted((one, other) => one - other)[VISITS >> 1]
+const FIRST_PAINTS = [
+  ['bare', '/bare/index.html', 'nobody'],
+  ['landing page', '/', 'nobody'],
+  ['home, signed in', '/home', '13800000001'],
+]
+
+/**
+ * The browser's own first contentful paint of each, the CPU slowed four times; on request on a slow phone network too.
+ * They take turns, since a busy machine would favour one of them.
+ */
+async function firstPaints({ browser, base, signIn }, slow) {
+  const times = FIRST_PAINTS.map(() => [])
+  for (let visit = 0; visit < VISITS; visit++)
+    for (const [index, [, path, who]] of FIRST_PAINTS.entries()) {
+      const context = await browser.newContext({ baseURL: base, ...PHONE })
+      await signIn(context, base, who)
+      const page = await context.newPage()
+      const client = await context.newCDPSession(page)
+      await client.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+      // 1.6 Mbit/s, 150 ms
+      const network = { offline: false, latency: 150, downloadThroughput: 200_000, uploadThroughput: 90_000 }
+      if (slow) await client.send('Network.emulateNetworkConditions', network)
+      await page.goto(path, { waitUntil: 'commit' })
+      const paint = await page.waitForFunction(
+        () => performance.getEntriesByName('first-contentful-paint')[0]?.startTime,
+      )
+      times[index].push(await paint.jsonValue())
+      await context.close()
+    }
+  return times.map((all) => all.toSorted((one, other) => one - other)[VISITS >> 1])
 }
 
 /** Steadiness of the first screens, and how soon they answer a tap that comes as soon as they are painted. */
@@ -50,12 +60,12 @@ export default async function home(tools) {
     ['', false],
     [' on a slow network', true],
   ]) {
-    const bare = await firstPaint(tools, '/bare/index.html', slow)
-    const time = await firstPaint(tools, '/', slow)
-    rows.push([
-      `landing page, first contentful paint${where}`,
-      `${time.toFixed(0)} ms = ${(time / bare).toFixed(2)} × bare`,
-    ])
+    const [bare, ...times] = await firstPaints(tools, slow)
+    for (const [index, time] of times.entries())
+      rows.push([
+        `${FIRST_PAINTS[index + 1][0]}, first contentful paint${where}`,
+        `${time.toFixed(0)} ms = ${(time / bare).toFixed(2)} × bare`,
+      ])
   }
   for (const [label, path, who, target] of [
     ['landing page', '/', 'nobody', '登录进入'],

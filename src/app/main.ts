@@ -1,6 +1,7 @@
-import { createApp } from 'vue'
+import { createApp, nextTick } from 'vue'
 import '@/ui/theme.css'
 import { ADMIN_CACHE_KEY } from '@/lib/adminCache'
+import { repeatEarlyTap } from '@/lib/earlyTap'
 import { later } from '@/lib/later'
 import { local } from '@/lib/storage'
 import { hasShellRuntime } from '@/native/shell'
@@ -25,7 +26,14 @@ if (store.isRealUser && local.get(ADMIN_CACHE_KEY))
 if (store.user) later(async () => (await import('@/net/secureTransport')).ensureHandshake())
 
 closeAppUntilConsent()
-createApp(App).use(router).use(pinia).mount('#app')
+const app = createApp(App).use(router).use(pinia)
+const place = document.getElementById('app')!
+// what public/start.js has drawn stands until the page itself can
+const pageReady = place.hasChildNodes() ? router.isReady().catch(() => undefined) : undefined
+void Promise.resolve(pageReady)
+  .then(() => app.mount(place))
+  .then(nextTick)
+  .then(() => repeatEarlyTap(place))
 
 const removeSign = () => document.getElementById('starting')?.remove()
 router.isReady().then(removeSign, removeSign)

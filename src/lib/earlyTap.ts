@@ -1,8 +1,8 @@
-/** Makes up for a tap on the built-in markup, which this page has just replaced. */
-export function repeatEarlyTap(page: HTMLElement | null) {
-  const app = page?.closest<HTMLElement>('#app')
-  const tapped = app?.dataset.tapped
+/** Makes up for a tap on the built-in markup, which the app has just replaced. */
+export function repeatEarlyTap(app: HTMLElement) {
+  const { tapped } = app.dataset
   if (!tapped) return
   delete app.dataset.tapped
-  page?.querySelectorAll('button')[Number(tapped)]?.click()
+  const targets = [...app.querySelectorAll<HTMLElement>('a, button')]
+  targets.find((one) => one.getAttribute('href') === tapped || one.textContent === tapped)?.click()
 }

@@ -8,6 +8,6 @@ export function useRetry(failed: () => unknown, retry: () => unknown) {
   const attempt = () => {
     if (shown.value && failed()) retry()
   }
-  useEventListener(window, 'online', attempt)
+  useEventListener('online', attempt)
   watch(shown, attempt)
 }

@@ -3,20 +3,28 @@ import { createServer, type Plugin, type ResolvedConfig, type Rolldown } from 'v
 
 const MODULE = '/src/app/prerender/render.ts'
 
-async function render({ root, resolve: { alias } }: ResolvedConfig) {
+async function render({ root, define, resolve: { alias } }: ResolvedConfig) {
   const server = await createServer({
     root,
     configFile: false,
     plugins: [vue()],
     resolve: { alias },
+    define,
     appType: 'custom',
     logLevel: 'warn',
     optimizeDeps: { noDiscovery: true },
     server: { middlewareMode: true, watch: null, ws: false },
   })
   try {
-    const { landingPage, privacyPolicy } = (await server.ssrLoadModule(MODULE)) as typeof import('./render')
-    return { landing: await landingPage(), privacy: await privacyPolicy() }
+    const { landingPage, homeFrame, greetings, privacyPolicy } = (await server.ssrLoadModule(
+      MODULE,
+    )) as typeof import('./render')
+    return {
+      landing: await landingPage(),
+      home: await homeFrame(),
+      greetings: greetings.join(' '),
+      privacy: await privacyPolicy(),
+    }
   } finally {
     await server.close()
   }
@@ -59,8 +67,8 @@ const privacyPage = (styles: string, text: string) => `<!doctype html>
 `
 
 /**
- * Builds into index.html what public/start.js needs, the landing page and where the home tab lies, and the privacy
- * policy into a page of its own.
+ * Builds into index.html what public/start.js needs, the landing page, the home tab and where its files lie, and the
+ * privacy policy into a page of its own.
  */
 export function prerender(): Plugin {
   let config: ResolvedConfig
@@ -81,10 +89,13 @@ export function prerender(): Plugin {
         if (config.command !== 'build' || path !== '/index.html') return html
         const pages = await render(config)
         privacy = privacyPage((html.match(/<link rel="stylesheet"[^>]*>/g) ?? []).join(''), pages.privacy)
-        const template = `<template id="landing" data-home="${homeFiles(html, bundle)}">${pages.landing}</template>`
+        const templates = [
+          `<template id="landing">${pages.landing}</template>`,
+          `<template id="home" data-files="${homeFiles(html, bundle)}" data-greetings="${pages.greetings}">${pages.home}</template>`,
+        ]
         return html.replace(
           '</body>',
-          () => `  ${template}\n    <script src="/start.js"></script>\n  </body>`,
+          () => `  ${templates.join('\n    ')}\n    <script src="/start.js"></script>\n  </body>`,
         )
       },
     },
