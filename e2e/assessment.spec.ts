@@ -131,7 +131,7 @@ test('what was typed when the page is closed has arrived', async ({ page, as, co
 })
 
 test('a section ends once, whether by hand or by the clock', async ({ page, as, control }) => {
-  await plan(control, { sections: [{ ...NOTE, duration: 1 }, PAPER, { ...PAPER, id: 's4' }] })
+  await plan(control, { sections: [{ ...NOTE, duration: 5 }, PAPER, { ...PAPER, id: 's4' }] })
   await page.clock.install()
   await as(LIN)
   await join(page)
@@ -140,7 +140,7 @@ test('a section ends once, whether by hand or by the clock', async ({ page, as, 
   await button(page, '开始书写病历').click()
   await page.getByLabel('主诉').fill('胸痛')
   await page.getByLabel('现病史').fill('2 小时前')
-  await page.clock.pauseAt(before + MINUTE - 100)
+  await page.clock.pauseAt(before + 5 * MINUTE - 100)
   await control.fault({ path: '/assessment/T/save', delayMs: 300 })
   await button(page, /提交病历/).click()
   await page.clock.runFor(3000)
