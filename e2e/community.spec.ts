@@ -63,6 +63,8 @@ test('down pulls, sideways changes the category and then the list, and the app�
   await swipe(page, 500, -150)
   await expect.poll(() => tab(page)).toBe('announcement')
   await lit(page, '公告')
+  // a list takes a swipe once it has come to rest
+  await expect(page.getByText('暂无公告', { exact: true })).toBeInViewport({ ratio: 1 })
   await swipe(page, 500, 150)
   await lit(page, '讨论')
   await expect(chip('我的')).toBeVisible()

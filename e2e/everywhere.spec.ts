@@ -1,19 +1,7 @@
 import type { Page } from '@playwright/test'
-import { expect, LIN, STUDENT, test } from './fixtures'
+import { expect, go, LIN, STUDENT, test } from './fixtures'
 
 /** Every route for every visitor, with a healthy backend and with every call failing. */
-
-interface Router {
-  getRoutes(): Array<{ path: string; name?: unknown; redirect?: unknown }>
-  push(path: string): Promise<unknown>
-  resolve(path: string): { meta: { building?: boolean } }
-}
-
-declare global {
-  interface Window {
-    appRouter: Router
-  }
-}
 
 /** Resolves once no call has been under way for a moment. */
 function quiet(page: Page) {
@@ -61,7 +49,7 @@ for (const [name, who] of Object.entries(visitors)) {
           const example = examples[name]
           const path = pattern.replaceAll(/:(\w+)/g, (_, key: string) => example?.[key] ?? '1')
           const exists = path === pattern || (example && who === LIN)
-          await page.evaluate((to) => window.appRouter.push(to), path)
+          await go(page, path)
           await settled()
           const { text, width, room, failure } = await page.evaluate(() => ({
             text: document.querySelector<HTMLElement>('#app')?.innerText.trim() ?? '',

@@ -1,5 +1,5 @@
 import { spawn, type ChildProcess } from 'node:child_process'
-import { test as base, type Page } from '@playwright/test'
+import { expect, test as base, type Page } from '@playwright/test'
 import type { Fault, LoggedRequest } from '../backend/core/control'
 import { GUEST_ID, signIn } from '../scripts/browser.mjs'
 import { freePort } from '../scripts/port.mjs'
@@ -152,6 +152,29 @@ export const test = base.extend<Fixtures, Worker>({
 
 /** The path the app shows, without its origin. */
 export const pathOf = (page: Page) => new URL(page.url()).pathname
+
+interface Router {
+  getRoutes(): Array<{ path: string; name?: unknown; redirect?: unknown }>
+  push(path: string): Promise<unknown>
+  resolve(path: string): { meta: { building?: boolean } }
+}
+
+declare global {
+  interface Window {
+    appRouter: Router
+  }
+}
+
+/** Leads the open app to another page and waits until it has arrived. */
+export async function go(page: Page, path: string) {
+  await page.evaluate((to) => {
+    void window.appRouter.push(to).then(() => document.body.setAttribute('data-arrived', to))
+  }, path)
+  // a page that was loaded afresh on the way has no mark
+  const place = () =>
+    page.evaluate(() => document.body.getAttribute('data-arrived') ?? location.pathname).catch(() => '')
+  await expect.poll(place, path).toBe(path)
+}
 
 /** One finger, as the browser gets it from a touch screen. */
 export async function swipe(page: Page, y: number, dx: number, dy = 0, steps = 12) {

@@ -1,4 +1,4 @@
-import { expect, LIN, test } from './fixtures'
+import { expect, go, LIN, test } from './fixtures'
 
 /** A backend that takes every call and never answers: each page gives up within half a minute, and can try again. */
 
@@ -27,10 +27,7 @@ for (const part of PARTS) {
     for (const { name, pattern } of routes.filter((_, index) => index % PARTS.length === part)) {
       const path = pattern.replaceAll(/:(\w+)/g, (_, key: string) => examples[name]?.[key] ?? '1')
       await control.fault({ path: '*', delayMs: 100_000 })
-      await page.evaluate((to) => {
-        void window.appRouter.push(to).then(() => document.body.setAttribute('data-arrived', to))
-      }, path)
-      await expect(page.locator('body')).toHaveAttribute('data-arrived', path)
+      await go(page, path)
       await page.waitForTimeout(300)
       await page.clock.runFor(1000)
       await page.waitForTimeout(200)
