@@ -1,3 +1,5 @@
+import { QUESTION_PROBLEMS } from '@/lib/questionProblems'
+
 const STATUS: Record<string, { label: string; tint: string }> = {
   pending: { label: '待处理', tint: 'bg-amber-50 text-amber-800' },
   processing: { label: '处理中', tint: 'bg-sky-50 text-sky-700' },
@@ -6,14 +8,7 @@ const STATUS: Record<string, { label: string; tint: string }> = {
 }
 
 const TYPES: Record<string, string> = {
-  stem_error: '题干错误',
-  answer_error: '答案错误',
-  option_error: '选项错误',
-  explanation: '解析问题',
-  display: '显示排版',
-  duplicate: '重复题目',
-  classification: '分类错误',
-  outdated: '内容过时',
+  ...QUESTION_PROBLEMS,
   suggestion: '功能建议',
   bug: '故障报告',
 }
