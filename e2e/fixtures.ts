@@ -176,20 +176,22 @@ export async function go(page: Page, path: string) {
   await expect.poll(place, path).toBe(path)
 }
 
-/** One finger, as the browser gets it from a touch screen. */
-export async function swipe(page: Page, y: number, dx: number, dy = 0, steps = 12) {
+/** One finger, as the browser gets it from a touch screen. With `ms` it took so long, however busy the machine is. */
+export async function swipe(page: Page, y: number, dx: number, dy = 0, ms?: number) {
   const client = await page.context().newCDPSession(page)
+  const begun = Date.now() / 1000
   const touch = (type: string, x?: number, way = 0) =>
     client.send('Input.dispatchTouchEvent', {
       type: type as 'touchStart',
       touchPoints: x === undefined ? [] : [{ x, y: y + dy * way }],
+      timestamp: ms && begun + (way * ms) / 1000,
     })
   const from = 195 - dx / 2
   await touch('touchStart', from)
-  for (let step = 1; step <= steps; step++) {
-    await touch('touchMove', from + (dx * step) / steps, step / steps)
+  for (let step = 1; step <= 12; step++) {
+    await touch('touchMove', from + (dx * step) / 12, step / 12)
     await page.waitForTimeout(16)
   }
-  await touch('touchEnd')
+  await touch('touchEnd', undefined, 1)
   await client.detach()
 }

@@ -9,8 +9,8 @@ const practise = (page: Page, resume: number) =>
 const number = (page: Page, place: number) => page.getByText(`第${place}题`, { exact: true })
 const next = (page: Page) => page.getByRole('button', { name: '下一题' })
 
-/** Quick, beside all controls. */
-const stroke = (page: Page, dx: number) => swipe(page, 215, dx, 0, 4)
+/** Beside all controls. */
+const stroke = (page: Page, dx: number) => swipe(page, 215, dx, 0, 300)
 
 /** Answers whatever is asked. */
 async function answer(page: Page) {
