@@ -59,7 +59,7 @@ const SIDES: Partial<Record<Topic, string>> = {
   mood: 'onset trigger course pattern',
   interest: 'onset',
   selfHarm: 'onset pattern amount',
-  births: 'onset amount',
+  births: 'onset amount treatment',
   tests: 'onset',
   cold: 'onset treatment effect',
   travel: 'onset',
@@ -100,6 +100,9 @@ const DATED: ReadonlySet<Topic> = new Set<Topic>([
   'travel',
   'vaccine',
 ])
+const CHILDREN: ReadonlySet<Topic> = new Set<Topic>(['births', 'marriage', 'kin'])
+/** Done again and again, so that "最后一次是什么时候" doesn't ask for its beginning. */
+const REPEATED: ReadonlySet<Topic> = new Set<Topic>(['urine', 'stool', 'vomit', 'gas', 'diarrhea', 'seizure'])
 const OF_PILLS: ReadonlySet<Topic> = new Set<Topic>(['usage', 'dose', 'regular', 'lapse'])
 const HARMS: ReadonlySet<Topic> = new Set<Topic>(['selfHarm', 'mood', 'interest', 'plan'])
 const EASES: ReadonlySet<Topic> = new Set<Topic>(['vomit', 'gas', 'stool', 'diarrhea'])
@@ -245,6 +248,8 @@ export class Focus {
       return { topic: main, side }
     if (topic === 'menses' && side === 'onset' && /上次|最后|末次|来的|几号|几天(?!了)/.test(text))
       return { topic, side: undefined }
+    if (REPEATED.has(topic) && side === 'onset' && /(最后|最近|上)一?[次回]/.test(text))
+      return { topic, side: undefined }
     // "什么时候发烧" of a fever that comes every afternoon
     const usually = side === 'onset' && /什么时候(会|最|容易)?[^的了起始来]*$/.test(plain(text))
     return { topic, side: usually && this.knows(topic, 'pattern') ? 'pattern' : side }
@@ -269,6 +274,7 @@ export class Focus {
       const since = side === 'onset' && /[吃用]了.{0,4}药|药.{0,3}[吃用]了/.test(text)
       if (
         since ||
+        /药.{0,3}[吃用喷抹]了?[几多]/.test(text) ||
         side === 'called' ||
         (side === 'amount' && /[片粒颗喷]/.test(text) && !/换|卫生巾|护垫/.test(text))
       )
@@ -311,6 +317,13 @@ export class Focus {
       if (!side || this.knows(symptom, side)) return symptom
       return this.knows(main, side) || (vague(symptom) && !vague(main)) ? main : symptom
     }
+    // "伤口后来长得好吗" of an old operation
+    if (meaning === 'wound' && this.last === 'surgery') return 'surgery'
+    if (meaning === 'age' && [before, this.last].some((one) => one && CHILDREN.has(one))) return 'kin'
+    // "查过过敏原没，查出来什么"
+    if (meaning === 'tests' && /查出|结果/.test(text) && before && before !== 'tests') return before
+    // "这次跟平时一样多吗" of the period
+    if (meaning === 'before' && /平时|往常/.test(text) && before && !isSymptom(before)) return before
     if (meaning === 'age' && !this.file.child && /孩子|孙|儿子|女儿|闺女|爱人/.test(plain(text))) return 'kin'
     // "那次吃什么药好的"
     if (meaning === 'medication' && THEN.test(text) && matter(this.file, this.patient, 'before'))

@@ -5,12 +5,12 @@ import type { Topic } from './topics'
 
 /** Other words by which a case may speak of the same part. */
 const NEAR: ReadonlyArray<readonly [part: RegExp, words: RegExp]> = [
+  [/睾丸|蛋|阴囊|腹股沟|会阴|大腿根/, /大腿根|阴囊|睾丸/],
   [/胳膊|肩/, /胳膊|肩/],
   [/手|指/, /手(?!脚)|指/],
   [/脚/, /脚/],
   [/腿|膝/, /腿|膝/],
   [/屁股|臀/, /屁股/],
-  [/睾丸|蛋|阴囊|腹股沟|会阴|大腿根/, /大腿根|阴囊|睾丸/],
   [/背|腰/, /背|腰/],
 ]
 

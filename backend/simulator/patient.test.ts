@@ -58,6 +58,16 @@ describe('a patient', () => {
     expect(talk(disease, lines).at(-1)).toMatch(answer)
   })
 
+  test.each([
+    ['2型糖尿病', ['怎么了？', '牙齿松了没有？'], /^牙齿没松/],
+    ['手足口病', ['怎么了？', '手心有疹子吗？'], /手心.*有/],
+    ['慢性阻塞性肺疾病', ['怎么了？', '喷的药是哪个医生开的？'], /大夫/],
+    ['急性胰腺炎', ['怎么了？', '查过胆结石吗？多大的？'], /^没查出过胆结石。$/],
+    ['变应性鼻炎', ['怎么了？', '查过过敏原没，查出来什么？'], /^查过，说是猫毛和螨虫。$/],
+  ])('%s: answers a detail that the case leaves open in kind', (disease, lines, answer) => {
+    expect(talk(disease, lines).at(-1)).toMatch(answer)
+  })
+
   test('notices a question asked again and again', () => {
     const [, first, second, third] = talk('急性阑尾炎', [
       '怎么了？',

@@ -1,6 +1,7 @@
 import type { CaseFile, Patient } from './case'
 import { pick } from './dice'
 import { Focus } from './focus'
+import { askedBack, bodily, missing, scar, shrug, unsure } from './gaps'
 import { greeting } from './greeting'
 import { JARGON } from './jargon'
 import { listen, mentions, type Heard } from './listen'
@@ -36,6 +37,8 @@ export interface Exchange {
 interface Thought extends Pick<Memory, 'answer' | 'absent' | 'dodge'> {
   topic: Topic
   side: Facet | undefined
+  /** Answered without having been understood: it neither counts as asked nor changes what the talk is about. */
+  loose?: boolean
 }
 
 /** Said back to the patient, not asked anew. */
@@ -72,6 +75,27 @@ const STYLE: ReadonlySet<Facet | undefined> = new Set<Facet>([
 const NEGLECT = /(为什么|为啥|怎么)(就|也)?(不|没)/
 /** Asks for one cause among others: "吃坏东西了吗", not "吃了什么". */
 const OPEN = /什么|啥|哪|怎么|为何|多少|几/
+/** Takes for granted what was asked before it. */
+const CHOICE = /什么|啥|哪|怎么|多少|多[大高长]|几|还是|谁/
+
+/** What helps or harms is a question of its own, which the complaint itself doesn't answer. */
+const TRIED: ReadonlySet<Facet | undefined> = new Set<Facet>(['relief', 'worse'])
+/** Can be in any part of the body, and is told of one. */
+const ANYWHERE: ReadonlySet<Topic> = new Set<Topic>(['ankleSwell', 'swelling', 'rash', 'itch', 'numb'])
+/** Asked of the illness as a whole where the thing named before is absent. */
+const LASTING: ReadonlySet<Facet | undefined> = new Set<Facet>([
+  'onset',
+  'pace',
+  'trigger',
+  'course',
+  'pattern',
+  'treatment',
+  'relief',
+  'worse',
+  'severity',
+  'character',
+  'site',
+])
 
 class Talk {
   readonly exchanges: Exchange[] = []
@@ -189,7 +213,11 @@ class Talk {
     }
     settle()
     if (parts.filter(Boolean).length) return parts
-    if (questions.length) return [puzzled(this.puzzles++ % 2)]
+    const lost = questions.at(-1)
+    if (lost)
+      return [
+        shrug(this.file, lost.text) ?? askedBack(lost.text, this.puzzles) ?? puzzled(this.puzzles++ % 2),
+      ]
     return [this.choose(['嗯。', '嗯，我知道了。', '哦，好。'], 'nod')]
   }
 
@@ -266,6 +294,7 @@ class Talk {
     }
     let told = 0
     let before: Topic | undefined
+    let nothing = false
     const heard = new Set<string>()
     for (const question of questions) {
       const vague = question.implied && (!question.side || question.side === 'course')
@@ -273,9 +302,13 @@ class Talk {
         parts.push(...this.complaint(exchange))
         continue
       }
+      // "查过胆结石吗，多大的？" of somebody who has none
+      const presumes = question.implied && !LASTING.has(question.side) && CHOICE.test(question.text)
+      if (nothing && presumes) continue
       const thought = this.consider(question, before)
       if (!thought) continue
-      const { topic, side, answer, absent, dodge } = thought
+      nothing = thought.absent && !thought.loose
+      const { topic, side, answer, absent, dodge, loose } = thought
       before = side === 'treatment' && topic === this.file.main ? 'remedy' : topic
       const denied = absent && answer.length === 1 && !side && !answer[0]?.includes('，')
       if (!denied && told >= limit) {
@@ -284,18 +317,19 @@ class Talk {
       }
       const key = side ? `${topic}.${side}` : topic
       // "刚开始哪儿疼，现在哪儿疼" wants all that there is to tell of it.
-      if (heard.has(key)) {
+      if (heard.has(key) && !question.words.some(({ kind }) => kind === 'part')) {
         const more = this.held.shift()
         if (more && !denied) parts.push(more)
         continue
       }
       heard.add(key)
-      const repeats = this.repeats(key, question.text)
+      const repeats = loose ? 0 : this.repeats(key, question.text)
       if (repeats) exchange.repeated++
-      exchange.asked.push(key, ...this.alsoAsked(topic, side, question.text))
+      if (!loose) exchange.asked.push(key, ...this.alsoAsked(topic, side, question.text))
       // After "吃了布洛芬" one goes on about the pills.
       const pills = side === 'treatment' && !absent && !answer[0]?.startsWith('没')
-      if (pills && topic === this.file.main) this.focus.turnTo('remedy', false)
+      if (loose) before = undefined
+      else if (pills && topic === this.file.main) this.focus.turnTo('remedy', false)
       else if (!denied || !isSymptom(topic)) this.focus.turnTo(topic, absent)
       if (denied && question.claim === undefined) {
         denials.push((answer[0] ?? '').replace(/。$/, ''))
@@ -355,8 +389,7 @@ class Talk {
     if (certainty < UNSURE) {
       const own = ownWords(file, patient, text, { only: this.focus.topic }) ?? ownWords(file, patient, text)
       if (own) return known(own.answer, own.topic)
-      const past = implied && THEN.test(text) && !isSymptom(this.focus.topic)
-      return past ? known('那时候的事，我记不太清了。', this.focus.topic) : null
+      return this.halfHeard(question)
     }
     // Half understood, but the case has a sentence for it.
     const own = certainty < 0.6 && !implied && ownWords(file, patient, text, { least: 0.5 })
@@ -378,9 +411,43 @@ class Talk {
     const named = side === 'worse' && ownWords(file, patient, text, { only: topic })
     if (named) return known(named.answer, topic, side)
     const drugs = words.filter(({ kind }) => kind === 'drug')
-    const pills = drugs.length > 0 && (topic === 'medication' || side === 'treatment' || implied)
+    // "阿司匹林吃了会喘吗"
+    const harms = /[吃用打喷抹](了|完|过).*(会|就)/.test(text)
+    const pills =
+      drugs.length > 0 &&
+      topic !== 'family' &&
+      (topic === 'medication' || side === 'treatment' || implied || harms)
     const memory = pills ? taken(file, patient, drugs, side) : this.remembered(topic, side, Boolean(implied))
-    return { ...memory, topic, side }
+    if (memory.absent && !drugs.length && isSymptom(topic) && !matter(file, patient, topic)) {
+      const single = new Set(words.filter(({ kind }) => kind === 'symptom').map(({ id }) => id)).size < 2
+      return { ...memory, ...(single && bodily(file, patient, text)), topic, side }
+    }
+    // "嘴唇发紫吗" names no complaint that the tables know.
+    const unnamed = isSymptom(topic) && !words.some(({ kind }) => kind === 'symptom')
+    const small = !implied && !side && (unnamed || ANYWHERE.has(topic)) && bodily(file, patient, text, topic)
+    // "手不麻" of somebody whose feet are: the talk stays with it.
+    if (small) return { ...small, absent: small.absent && !matter(file, patient, topic), topic, side }
+    if (topic === 'surgery' && /伤口|刀口/.test(text)) return known(scar(file, patient), topic)
+    if (memory.vague && side === 'relief' && OPEN.test(text))
+      return { ...memory, answer: ['没找着什么能让它轻点的法子。'], topic, side }
+    const told = side && !/谁|哪[个位]/.test(text) && matter(file, patient, topic)?.[side]
+    const answer = memory.absent || told ? memory.answer : missing(file, patient, topic, text, memory)
+    return { ...memory, answer, topic, side }
+  }
+
+  /** A question whose meaning is lost, though it names a part of the body, a complaint or what sort of thing it wants. */
+  private halfHeard({ text, implied, words, side }: Clause): Thought | null {
+    const { file, patient } = this
+    const { topic } = this.focus
+    const small = bodily(file, patient, text)
+    if (small) return { ...small, topic: 'aches', side: undefined, loose: true }
+    const named = words.find(({ kind, id }) => kind === 'symptom' && isSymptom(id))?.id as
+      SymptomId | undefined
+    const meant = named ?? (text.includes('疼') ? file.main : undefined)
+    if (meant) return { ...recall(file, patient, meant), topic: meant, side: undefined, loose: true }
+    const past = implied && THEN.test(text) && !isSymptom(topic)
+    const answer = past ? '那时候的事，我记不太清了。' : unsure(text, topic)
+    return answer ? { answer: [answer], absent: false, topic, side, loose: true } : null
   }
 
   /** A side of a thing that nobody ever thought about brings up the thing itself, once. */
@@ -391,7 +458,8 @@ class Talk {
     const whole = recall(this.file, this.patient, topic)
     // "有痰吗，什么颜色？" — "白色的泡沫痰。" has told both.
     const told = this.said.during(whole.answer[0] ?? '', this.turn)
-    return told || (!implied && !whole.answer.every(this.said.known)) ? whole : memory
+    const plain = !implied && !TRIED.has(side) && !whole.answer.every(this.said.known)
+    return told || plain ? whole : memory
   }
 
   /** Some things a person admits only to a doctor who asks again or has won some trust. */

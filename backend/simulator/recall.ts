@@ -108,7 +108,13 @@ function personal(file: CaseFile, patient: Patient, topic: FactId): string | nul
     case 'sleep':
       return file.child ? '夜里醒了好几回。' : null
     case 'kin':
-      return age > 58 ? '都挺好的，孙子上小学了。' : age > 45 ? '都挺好的，孩子工作了。' : '都挺好的。'
+      return age > 58
+        ? '都挺好的，孙子上小学了。'
+        : age > 45
+          ? '都挺好的，孩子工作了。'
+          : age < 31
+            ? '都挺好的。'
+            : '都挺好的，孩子上学呢。'
     case 'usage':
       return recall(file, patient, 'medication').absent ? '平时不吃药。' : null
     case 'dose':
@@ -247,7 +253,7 @@ export function taken(file: CaseFile, patient: Patient, drugs: readonly Word[], 
   const named = sentences.filter((text) => drugs.some((drug) => plain(text).includes(drug.text)))
   // "吃阿司匹林几年了"
   const found = named.find((text) => side && TELLS[side]?.test(text)) ?? named[0] ?? sentences.find(same)
-  if (found) return { answer: [found], absent: false }
+  if (found) return { answer: [found], absent: /^没[吃用打]/.test(found) }
   const pills = medication && !denies('medication', list(medication.say)[0] ?? '') ? medication : null
   // "那个蓝色的药" may well be it.
   const spoken = pills && drugs.some(({ id }) => SPOKEN[id]?.test(sentencesIn(pills).join('')))
@@ -301,7 +307,7 @@ const TOLD_ASIDE: Partial<Record<Topic, RegExp>> = {
   walking: /下不了地|走不了|走不动/,
   stress: /加班|天天忙/,
 }
-const everything = (file: CaseFile, patient: Patient) => {
+export const everything = (file: CaseFile, patient: Patient) => {
   const topics = Object.keys({ ...file.matters, ...file.people[patient.persona]?.matters }) as Topic[]
   return [file.main, 'medication' as const, ...topics].flatMap((topic) => {
     const known = matter(file, patient, topic)

@@ -26,7 +26,7 @@ export const SYMPTOMS = {
   constipation: symptom('不便秘', '便秘'),
   blackStool: symptom('大便里没见过血，也不发黑', '大便发黑'),
   bloating: symptom('肚子不胀', '肚子胀'),
-  gas: symptom('', '放屁'),
+  gas: symptom('放屁跟平时一样', '放屁'),
   acid: symptom('不反酸', '反酸'),
   jaundice: symptom('没人说我发黄', '皮肤发黄'),
   swallow: symptom('咽东西没事', '咽东西费劲'),

@@ -99,6 +99,7 @@ export const FACTS = {
   products: '没换过，一直用的那几样。',
   kin: '',
   light: '不怕光。',
+  handed: '右手，写字拿筷子都用右手。',
   phone: '登记的时候留了，我手机也开着。',
   house: '就普通楼房，没什么特别的。',
   breath: '没留意，也没人说过。',

@@ -87,7 +87,7 @@ function othersIn(clause: string, words: readonly Word[]): Topic | null {
   const who = words.filter(({ kind }) => kind === 'person').map(({ id }) => id)
   if (!who.length || /说|比|你(?!家|妈|爸)/.test(clause)) return null
   const has = (wanted: WordKind) => words.some(({ kind }) => kind === wanted)
-  const ill = has('symptom') || /不舒服|有事|没事|生病|难受/.test(clause)
+  const ill = has('symptom') || /不舒服|有事|没事|生病|难受|感冒/.test(clause)
   if (words.some(({ id }) => id === 'smoking')) return 'smokers'
   if (words.some(({ id }) => id === 'pets')) return 'pets'
   if (who.includes('others')) return ill || /也|这样|一样|得|发病|症状/.test(clause) ? 'contact' : null
@@ -170,6 +170,7 @@ function sideIn({ clause }: Read, label: string, words: readonly Word[]): Facet 
   if (side === 'trigger' && clause.includes('药')) return 'treatment'
   if (side === 'eating' && (clause.includes('药') || words.some(({ kind }) => kind === 'drug')))
     return 'treatment'
+  if (side === 'onset' && /起效|见效|管用/.test(clause)) return 'effect'
   if (side === 'onset' && /隔/.test(clause)) return 'amount'
   if (side === 'onset' && /(一般|通常|平均|大概)[^了]{0,4}多久$/.test(clause)) return 'pattern'
   if (side === 'treatment' && /(几天|多久|几年|几个月)/.test(clause)) return 'onset'
@@ -216,7 +217,7 @@ export function ask(said: Read, { about, child }: Context, inLine: boolean): Cla
   const words = wordsIn(units)
   const [first = { label: 'it', score: 0 }, second = first] = judgeTopic(traits)
   const [likeliest = { label: 'whole', score: 0 }] = judgeSide(traits)
-  const side = /颜色|什么色/.test(clause) ? 'colour' : sideIn(said, likeliest.label, words)
+  const side = /颜色|什么色|[一-鿿]色的?(吗)?$/.test(clause) ? 'colour' : sideIn(said, likeliest.label, words)
   // "It" alone asks nothing.
   const best = first.label === 'it' && !side ? second : first
   const common = { text, act: 'ask' as const, words, ...claimIn(text) }
@@ -229,6 +230,9 @@ export function ask(said: Read, { about, child }: Context, inLine: boolean): Cla
   const sideOf = (topic: string) =>
     side && !(INHERENT[side]?.includes(topic) && !/色|什么|样/.test(clause)) ? { side } : {}
 
+  // "小时候就有吗，几岁？"
+  if (about && !child && inLine && best.label === 'age' && clause.startsWith('几岁'))
+    return [{ ...common, meaning: about, implied: true, side: 'onset', certainty: 1 }]
   const elsewhere = about && PEOPLE.has(about) && !child
   // "他多大岁数得的" after the father's illness
   if (elsewhere && /他|她|老人/.test(text)) {

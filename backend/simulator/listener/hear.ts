@@ -31,7 +31,7 @@ const hasForm = (text: string, clause: string) =>
   [text, clause].some((one) => ASKS.test(one.replace(SOME, '')))
 /** Tells somebody what to do with his body: "慢慢吸气", "把腿蜷起来". */
 const TELLS =
-  /^(来|再|现在|好|先|你|就|往|朝)*(慢慢(?=[喘吸呼说走坐躺起吃喝])[喘吸呼说走坐躺起吃喝]$|慢慢|深呼?吸|吸气|呼气|吐气|放松|使劲|用力|跟着我?|把|屏|憋住|张嘴|张开|闭|睁开|抬(头|手|腿|胳膊|起)|伸(手|舌|出|直)|躺(下|好|平)|坐(下|好|起|直)|站(起|好|直)|翻(个|一?下)?身|转(个|一?下)?(身|过)|侧过|往[上下左右前后]|咳[一两]声|忍)(?!.*(疼|费劲|困难|难受|晕|喘|得[了起住动上下来]|不[了起住动上下来]))/
+  /^(来|再|现在|好|先|你|就|往|朝)*(慢慢(?=[喘吸呼走坐躺起吃喝])[喘吸呼走坐躺起吃喝]$|慢慢(?!说|讲|来)|深呼?吸|吸气|呼气|吐气|放松|使劲|用力|跟着我?|把|屏|憋住|张嘴|张开|闭|睁开|抬(头|手|腿|胳膊|起)|伸(手|舌|出|直)|躺(下|好|平)|坐(下|好|起|直)|站(起|好|直)|翻(个|一?下)?身|转(个|一?下)?(身|过)|侧过|往[上下左右前后]|咳[一两]声|忍)(?!.*(疼|费劲|困难|难受|晕|喘|得[了起住动上下来]|不[了起住动上下来]))/
 /** "过敏史" alone is a question, "手术很安全" isn't. */
 const isTerse = (clause: string, units: readonly Unit[]) =>
   clause.length <= 9 &&
@@ -169,15 +169,33 @@ function listenTo(line: string, context: Context): Clause[] {
   if (HUH.test(line.trim())) return [{ text: line, act: 'again', meaning: 'again', certainty: 1, words: [] }]
   const clauses: Clause[] = []
   let about = context.about
+  let noun = ''
   for (const piece of line.normalize('NFKC').split(CUTS)) {
-    const text = piece.trim()
+    const text = noun + piece.trim()
+    noun = ''
     const bare = text.replace(/[，。？！；,.?!;…~\s]+$/, '')
+    // "吃素吗平时"
+    if (clauses.length && /^(平时|平常|一般|现在|最近|大概|到底|你|您|这次|那)+$/.test(bare)) continue
     if (!bare || (ADDRESS.test(bare) && line.length > text.length + 1)) continue
     const said = read(bare)
     const before = clauses.at(-1)
     const { label, score, form, asks } = actOf(text, said, before)
+    // "手上的疤。怎么弄的？" is one question.
+    if (
+      !form &&
+      bare.length <= 7 &&
+      NOUN.test(text) &&
+      BARE.test(line.slice(line.indexOf(piece) + piece.length))
+    ) {
+      noun = bare
+      continue
+    }
     if (!asks) {
       const meaning = headingOf(label, score, said.clause, before)
+      // "您说您爸有糖尿病，他打胰岛素吗"
+      const relative =
+        meaning === 'tell' && !context.child && wordsIn(said.units).some(({ id }) => id === 'family')
+      if (relative) about = 'family'
       clauses.push({
         text: bare,
         act: meaning.split('.')[0] as ClauseAct,
@@ -208,6 +226,11 @@ function listenTo(line: string, context: Context): Clause[] {
   return clauses.filter((clause, at) => !settled(clause, clauses[at + 1]))
 }
 
+/** A few words without a verb, closed like a sentence. */
+const NOUN = /^(?![好嗯哦行对是])[^，吗呢吧不没别了]+[。.\s]$/
+/** A question that names nothing itself. */
+const BARE =
+  /^\s*(什么时候|多久|几|多少|怎么(弄|来|回事|样)|有没有|有吗|啥时候|哪|谁|[取摘拿].{0,3}吗|(.)不\3)/
 const OWN =
   /^[^，]{0,3}[一两三四五六七八九十半几\d]+[^，]{0,4}(左右|吧|就行|就好|就可以)(了)?$|^(当然)?(可以|不可以|能|不能|会|不会|行|不行|不用|需要|不需要)(的|啊|哦)?$|^(可以|不能|不用|不会|一般不|一般没|一般可|暂时|最近|现在|先)(?!.*[吗?？])/
 /** "能坐飞机吗？最近先别坐" has answered itself; "不严重，但是……" hasn't calmed anybody. */

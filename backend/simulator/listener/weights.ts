@@ -1,3 +1,5 @@
+import { hash } from '../dice'
+
 export type Traits = ReadonlyMap<string, number>
 export interface Lesson {
   traits: Traits
@@ -34,13 +36,16 @@ export class Weights {
       label: places.get(label)!,
       traits: [...traits].map(([trait, value]) => [this.rows.get(trait)!, sums.get(trait)!, value] as const),
       length: [...traits.values()].reduce((sum, value) => sum + value * value, 0),
+      place: hash([...traits.keys()].join(' ')),
     }))
+    // A mixed order that one more line hardly changes.
+    taught.sort((one, other) => one.place - other.place)
     const scores = new Float32Array(size)
     let time = 0
     for (let round = 0; round < ROUNDS; round++)
       for (let turn = 0; turn < taught.length; turn++) {
         time++
-        const { label, traits, length } = taught[(turn * 7919) % taught.length]!
+        const { label, traits, length } = taught[turn]!
         scores.fill(0)
         for (const [row, , value] of traits)
           for (let place = 0; place < size; place++) scores[place]! += value * row[place]!
