@@ -224,6 +224,49 @@ test('one device at a time, and no pasting before it is over', async ({ page, as
   expect(await paste()).toBe(true)
 })
 
+test('answers that waited on the phone go out once the server has let it in again', async ({
+  page,
+  as,
+  control,
+}) => {
+  await plan(control, { sections: [NOTE], record: {} })
+  await as(LIN)
+  const said: string[] = []
+  page.on('dialog', (dialog) => {
+    said.push(dialog.message())
+    void dialog.accept()
+  })
+  await page.addInitScript(() => {
+    const data = { type: 'medical_case', completed: false, chief_complaint: '断网时写下的' }
+    localStorage.setItem('assessmentUnsaved:R', JSON.stringify([{ key: 's2', data }]))
+  })
+  await control.fault({ path: '/assessment/T/join', delayMs: 4000 })
+  await page.goto('/assessment/T/take')
+  await expect
+    .poll(async () => (await saved(control)).answers.s2?.chief_complaint, { timeout: 15_000 })
+    .toBe('断网时写下的')
+  await expect(button(page, /开始首程/)).toBeVisible()
+  expect(said).toEqual([])
+})
+
+test('nobody goes on writing into an attempt that was handed in elsewhere', async ({ page, as, control }) => {
+  await plan(control, { sections: [NOTE] })
+  await as(LIN)
+  await join(page)
+  await button(page, /开始首程/).click()
+  await button(page, '开始书写病历').click()
+  const { token } = await page.evaluate(
+    () => JSON.parse(sessionStorage.getItem('examSession')!) as { token: string },
+  )
+  await control.as(LIN, { 'X-Exam-Session': token }).post('/assessment/T/submit', {})
+  const told = page.waitForEvent('dialog')
+  await page.getByLabel('主诉').fill('胸痛')
+  const dialog = await told
+  expect(dialog.message()).toContain('本场考核已交卷')
+  await dialog.accept()
+  await expect.poll(() => pathOf(page)).toBe('/my-assessments')
+})
+
 test('two talks never mix, also with an answer under way', async ({ page, as, control }) => {
   const second = talk({ id: 's2', title: '腹痛接诊', patient_id: 'd201s2' })
   await plan(control, { sections: [talk(), second] })

@@ -34,6 +34,7 @@ import {
   assessments,
   attemptOf,
   attempts,
+  GRACE,
   handIn,
   heldElsewhere,
   isOpen,
@@ -67,7 +68,9 @@ function closed({ status, start_time, end_time }: Assessment, attempt?: Assessme
   if (attempt && !isOpen(attempt)) return '您已交卷，不能再次进入本场考核'
   if (status !== 'published') return status === 'cancelled' ? '本场考核已取消' : '本场考核已结束'
   if (Date.now() < Date.parse(start_time)) return '考核尚未开始'
-  return Date.now() >= Date.parse(end_time) ? '本场考核已结束' : ''
+  // whoever was in it comes back to hand in
+  const closing = Date.parse(end_time) + (attempt?.joined_at ? GRACE : 0)
+  return Date.now() >= closing ? '本场考核已结束' : ''
 }
 
 /** The attempt that a device works on, unless another one has taken it. */
@@ -130,9 +133,10 @@ export default function area(api: Hono) {
     const { sections, phone_verify: _private, ...assessment } = assessmentFor(c, person)
     const whole = assessments.get(assessment.id)!
     const own = attemptOf(whole, person)
+    const known: Record<string, string> = own ? revealed(own, whole) : {}
     return reply<ShownAssessment>(c, {
       ...assessment,
-      sections: sections.map(shownSection),
+      sections: sections.map((section) => shownSection(section, known[section.id])),
       user_record: own ? { ...shownAttempt(own, whole), exam_session_token: undefined } : null,
     })
   })

@@ -28,7 +28,7 @@ export function assessmentFor(c: Context, person = signedIn(c)) {
 }
 
 /** The phones' clocks differ a little, and the last answers are still on their way. */
-const GRACE = MINUTE
+export const GRACE = MINUTE
 const COLLECT = 'assessment-collect'
 
 export const attemptOf = (assessment: Assessment, { id }: Pick<Person, 'id'>) =>
@@ -88,15 +88,14 @@ export const collectLate = ({ end_time }: Assessment, attempt?: AssessmentRecord
     ? handIn(attempt.id)
     : attempt
 
-/** A section without what would tell the answers. */
-export function shownSection({
-  qc_record: _record,
-  paper: _paper,
-  ...section
-}: AssessmentSection): ShownSection {
+/** A section without what would tell the answers; the disease only once it may be `known`. */
+export function shownSection(
+  { qc_record: _record, paper: _paper, ...section }: AssessmentSection,
+  known?: string,
+): ShownSection {
   const patient = patientShown(section.patient_id)
   if (!patient) return section
-  const disease_name = section.scenario_meta?.disease_disclosed ? diseaseOf(section) : undefined
+  const disease_name = section.scenario_meta?.disease_disclosed ? diseaseOf(section) : known
   return {
     ...section,
     patient_id: patient.id,

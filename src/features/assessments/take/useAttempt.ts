@@ -1,5 +1,5 @@
 import { useIntervalFn } from '@vueuse/core'
-import { computed, reactive, ref, shallowRef, watch, type Ref } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { onBeforeRouteLeave, useRouter } from 'vue-router'
 import {
   assessmentAPI,
@@ -8,7 +8,6 @@ import {
   type JoinReply,
   type SectionKind,
 } from '@/api/assessment'
-import { limited } from '@/lib/limited'
 import { errorText } from '@/lib/reply'
 import { local } from '@/lib/storage'
 import { useShellEvent } from '@/native/useShellEvent'
@@ -16,25 +15,26 @@ import { userTicket } from '@/store/userTicket'
 import { platformAlert, platformConfirm } from '@/ui/platformDialog'
 import { useLoaded } from '@/ui/useLoaded'
 import { useReloadHold } from '@/ui/useReloadHold'
-import { useRetry } from '@/ui/useRetry'
 import { useRun } from '@/ui/useRun'
 import { useSubmitLock } from '@/ui/useSubmitLock'
 import { countedSections, kindOf } from '../sections'
 import { timeOf } from './clock'
-import { clearExamSession, ensureExamDeviceId, setExamSession } from './examSession'
+import { clearExamSession } from './examSession'
 import { isTaken } from './taken'
+import { useAdmission } from './useAdmission'
 import { useAntiCheat } from './useAntiCheat'
 import { useStays, type SectionStay } from './useStays'
+import { useStrips } from './useStrips'
 import { useSubmission } from './useSubmission'
 
 export type Phase = 'waiting' | 'phone_verify' | 'overview' | SectionKind | 'confirm' | 'remark' | 'success'
 
 const SUBMITTED = 'submittedAssessmentIds'
-const NOTICE = 5000
 
 const TAKEN = '您的账号已在其他设备进入本场考核，本端无法继续。'
 const TAKEN_MEANWHILE = '您的账号已在其他设备进入本场考核，本端会话失效，请重新登录后继续。'
 const TAKEN_AT_THE_END = '您的账号已在其他设备进入本场考核，本端会话失效，请联系老师处理。'
+const HANDED_IN = '本场考核已交卷，不能继续作答。'
 
 /** One person's way through one assessment. */
 export function useAttempt(assessmentId: string) {
@@ -54,23 +54,31 @@ export function useAttempt(assessmentId: string) {
   const over = ref(false)
   useReloadHold(underWay)
 
+  const strips = useStrips()
+
+  const admission = useAdmission({
+    assessmentId,
+    over: () => over.value,
+    onRejoined({ anti_cheat_config }) {
+      record.value = { ...record.value!, anti_cheat_config }
+      guard.start()
+      void stays.save()
+    },
+    onTaken: (text) => sendAway(text),
+  })
+
   const stays = useStays({
     assessmentId,
     sections: () => sections.value,
     record: () => record.value,
+    admitted: admission.admitted,
     onTaken: () => sendAway(TAKEN),
+    async onRefused() {
+      if (over.value || submission.busy() || !(await submission.hasArrived())) return
+      rememberSubmitted()
+      await sendAway(HANDED_IN)
+    },
   })
-
-  // ---- what stands above the screens for a while
-
-  const notice = ref('')
-  const warning = shallowRef<{ level: string; text: string } | null>(null)
-  function showFor<T>(place: Ref<T>, shown: T, nothing: T) {
-    place.value = shown
-    void page.wait(NOTICE).then(() => {
-      if (place.value === shown) place.value = nothing
-    })
-  }
 
   const config = computed(() => record.value?.anti_cheat_config)
   const watched = () => config.value?.enabled !== false
@@ -78,10 +86,7 @@ export function useAttempt(assessmentId: string) {
     assessmentId,
     enabled: watched,
     forbidCopyPaste: () => watched() && config.value?.forbid_copy_paste !== false,
-    showInlineWarning(level, text) {
-      if (level === 'critical') warning.value = { level, text }
-      else showFor(warning, { level, text }, null)
-    },
+    showInlineWarning: strips.warn,
     onEnded(text: string, { auto_submitted }: EventsReply) {
       if (auto_submitted) rememberSubmitted()
       void sendAway(text)
@@ -89,37 +94,6 @@ export function useAttempt(assessmentId: string) {
   })
 
   // ---- joining
-
-  function startSession({ id, exam_session_token: token }: AssessmentRecord) {
-    if (token) setExamSession({ assessmentId, recordId: id, token, startedAt: Date.now() })
-  }
-
-  const join = async () => {
-    await ensureExamDeviceId()
-    return limited(() => assessmentAPI.join(assessmentId))
-  }
-
-  const missingJoin = ref('')
-  /** Tells the server that this device goes on. What failed is said again when the network returns. */
-  async function rejoin(taken: string) {
-    missingJoin.value = ''
-    try {
-      const reply = await join()
-      if (!alive() || over.value) return
-      if (isTaken(reply)) return await sendAway(taken)
-      if (!reply.success || !reply.record?.exam_session_token) return
-      startSession(reply.record)
-      record.value = { ...record.value!, anti_cheat_config: reply.record.anti_cheat_config }
-      guard.start()
-    } catch (error) {
-      if (isTaken(error)) await sendAway(taken)
-      else missingJoin.value = taken
-    }
-  }
-  useRetry(
-    () => missingJoin.value,
-    () => rejoin(missingJoin.value),
-  )
 
   function resume(joined: AssessmentRecord) {
     record.value = joined
@@ -132,7 +106,7 @@ export function useAttempt(assessmentId: string) {
     (mine) => {
       if (mine?.status !== 'in_progress' || record.value) return
       resume(mine)
-      void rejoin(TAKEN)
+      void admission.rejoin(TAKEN)
     },
   )
 
@@ -143,7 +117,7 @@ export function useAttempt(assessmentId: string) {
     lock.run('join', async () => {
       let failure = ''
       try {
-        const reply = await join()
+        const reply = await admission.join()
         if (!alive()) return
         if (isTaken(reply)) return await sendAway(TAKEN)
         if (!reply.success) failure = reply.error || '加入考核失败'
@@ -152,7 +126,6 @@ export function useAttempt(assessmentId: string) {
           phase.value = 'phone_verify'
         } else if (reply.record) applyJoinedRecord(reply.record)
       } catch (error) {
-        if (isTaken(error)) return await sendAway(TAKEN)
         failure = errorText(error, '加入考核失败')
       }
       if (failure && alive()) await platformAlert(failure)
@@ -160,7 +133,7 @@ export function useAttempt(assessmentId: string) {
 
   function applyJoinedRecord(joined: AssessmentRecord) {
     resume(joined)
-    startSession(joined)
+    admission.admit(joined)
     guard.start()
     if (joined.anti_cheat_config?.require_fullscreen && !document.fullscreenElement)
       void document.documentElement.requestFullscreen?.().catch(() => undefined)
@@ -172,6 +145,8 @@ export function useAttempt(assessmentId: string) {
     lock.run('enter', async () => {
       const section = sections.value[stays.index]
       if (!section) return
+      await admission.ready()
+      if (over.value) return
       guard.setSection(section.type)
       await stays.enter()
       if (stays.current && phase.value === 'overview') phase.value = stays.current.section.type
@@ -179,7 +154,7 @@ export function useAttempt(assessmentId: string) {
 
   async function finishSection(stay: SectionStay, byClock = false) {
     if (byClock && stays.current === stay && !stays.ending)
-      showFor(notice, `「${kindOf(stay.section.type).label}」环节时间已到，系统已自动保存并提交本环节。`, '')
+      strips.note(`「${kindOf(stay.section.type).label}」环节时间已到，系统已自动保存并提交本环节。`)
     if (!(await stays.finish(stay, byClock)) || over.value) return
     phase.value = stay.index < sections.value.length - 1 ? 'overview' : 'confirm'
   }
@@ -193,6 +168,7 @@ export function useAttempt(assessmentId: string) {
     record: () => record.value,
     now: () => now.value,
     confirming: () => phase.value === 'confirm',
+    ready: admission.ready,
     save: stays.save,
     async onSubmitted() {
       rememberSubmitted()
@@ -252,7 +228,7 @@ export function useAttempt(assessmentId: string) {
 
   useShellEvent<{ isActive?: boolean }>('App', 'appStateChange', ({ isActive }) => {
     if (!answering.value || over.value) return
-    if (isActive) void rejoin(TAKEN_MEANWHILE)
+    if (isActive) void admission.rejoin(TAKEN_MEANWHILE)
     else void stays.save()
   })
 
@@ -266,8 +242,7 @@ export function useAttempt(assessmentId: string) {
     stays,
     submission,
     guard,
-    notice,
-    warning,
+    strips,
     now,
     endTime,
     phoneCheck,

@@ -9,9 +9,12 @@ export interface Unsaved {
   data: SectionData
   /** The clock handed it in, not the user. */
   auto?: boolean
+  /** The section had been finished before and was opened again. */
+  again?: boolean
 }
 
 interface SavesOptions {
+  assessmentId: string
   send: (save: Unsaved) => Promise<unknown>
   /** Told what is still missing, so that it outlives the page. */
   keep: (unsaved: Unsaved[]) => void
@@ -19,18 +22,24 @@ interface SavesOptions {
 
 const PAUSE = 2000
 
+/** By assessment: ends the saves of the page before. */
+const handOvers = new Map<string, () => void>()
+
 /**
  * Keeps by section what the server hasn't accepted yet and sends it, one section after another, until it has.
- * Nothing is lost with the section that was left or with a call that failed.
+ * Nothing is lost with the section that was left or with a call that failed. A page that was left goes on trying
+ * until the next one takes over what it has kept; else its old answers could arrive after newer ones.
  */
-export function useSaves({ send, keep }: SavesOptions) {
+export function useSaves({ assessmentId, send, keep }: SavesOptions) {
   const unsaved = shallowReactive(new Map<string, Unsaved>())
   const changes = ref(0)
   const list = () => [...unsaved.values()]
+  let handedOver = false
 
   async function sendAll() {
     const failures: unknown[] = []
     for (const save of list()) {
+      if (handedOver) return
       try {
         await send(save)
         // it may have been changed meanwhile
@@ -39,12 +48,20 @@ export function useSaves({ send, keep }: SavesOptions) {
         failures.push(error)
       }
     }
+    if (handedOver) return
     keep(list())
     if (failures.length) throw failures[0]
   }
 
   const autosave = useAutosave(changes, sendAll, PAUSE)
   useRetry(() => unsaved.size, autosave.flush)
+
+  handOvers.get(assessmentId)?.()
+  handOvers.set(assessmentId, () => {
+    if (unsaved.size) keep(list())
+    handedOver = true
+    autosave.cancel()
+  })
 
   return {
     list,

@@ -8,13 +8,14 @@ import {
   type SectionSave,
 } from '@/api/assessment'
 import { limited } from '@/lib/limited'
-import { useRetry } from '@/ui/useRetry'
+import { refusalOf } from '@/lib/reply'
 import { useRun } from '@/ui/useRun'
 import { limitOf, sectionKey } from '../sections'
 import { timeOf } from './clock'
 import { keepUnsaved, keptUnsaved, sendLast } from './keptAnswers'
+import { insist } from './insist'
 import { emptySection, restoreAttempt, type StoredSection } from './restore'
-import { isTaken } from './taken'
+import { isTaken, takenReply } from './taken'
 import { useSaves } from './useSaves'
 
 /**
@@ -34,8 +35,12 @@ interface StaysOptions {
   assessmentId: string
   sections: () => AssessmentSection[]
   record: () => AssessmentRecord | null
+  /** Whether the server knows that this device has the attempt. */
+  admitted: () => boolean
   /** Another device has the attempt. */
-  onTaken: () => void
+  onTaken: () => unknown
+  /** The server doesn't want an answer: the attempt may be over. */
+  onRefused: () => unknown
 }
 
 /** How long a section waits for its answers to arrive; they go on travelling afterwards. */
@@ -44,7 +49,7 @@ const LONGEST_SAVE = 5000
 const copy = <T>(value: T) => JSON.parse(JSON.stringify(value)) as T
 
 /** The sections of an attempt, one at a time, and what the server has to know of them. */
-export function useStays({ assessmentId, sections, record, onTaken }: StaysOptions) {
+export function useStays({ assessmentId, sections, record, admitted, onTaken, onRefused }: StaysOptions) {
   const page = useRun()
   const alive = page.begin()
   const index = ref(0)
@@ -57,15 +62,21 @@ export function useStays({ assessmentId, sections, record, onTaken }: StaysOptio
   const keyOf = (section: AssessmentSection) => sectionKey(sections(), section)
 
   const saves = useSaves({
+    assessmentId,
     async send({ key, data, auto }) {
-      const reply = await limited(() => assessmentAPI.save(assessmentId, saveOf(key, data, auto))).catch(
-        (error: unknown) => {
-          if (!isTaken(error)) throw error
-          return { code: 'SESSION_TAKEN' }
-        },
-      )
+      if (!admitted()) throw new Error('Not admitted yet')
+      const reply = await limited(() => assessmentAPI.save(assessmentId, saveOf(key, data, auto)))
+        .catch(takenReply)
+        .catch(async (error: unknown) => {
+          const { status = 0 } = refusalOf(error)
+          if (status >= 400 && status < 500) await onRefused()
+          throw error
+        })
       if (isTaken(reply)) return onTaken()
-      if ('success' in reply && reply.success === false) throw new Error('Not saved')
+      if (reply.success === false) {
+        await onRefused()
+        throw new Error('Not saved')
+      }
       if ('revealed_disease' in reply) reveal(key, reply.revealed_disease?.[key])
     },
     keep: (unsaved) => keepUnsaved(record(), unsaved),
@@ -87,15 +98,20 @@ export function useStays({ assessmentId, sections, record, onTaken }: StaysOptio
     if (disease_name && patient) Object.assign(patient, { disease_name })
   }
 
-  const note = (stay: SectionStay, completed = false, auto = false) =>
+  /** The answers of the current section as they were last noted. */
+  let noted = ''
+  function note(stay: SectionStay, completed = false, auto = false) {
+    noted = JSON.stringify(stay.answers)
     saves.note({
       key: stay.key,
       data: { ...copy(stay.answers), type: stay.section.type, completed },
       auto,
+      again: stay.completed,
     })
+  }
 
   /** Waits until the server has everything, but not for ever. */
-  const settle = () => Promise.race([saves.flush(), page.wait(LONGEST_SAVE).then(() => false)])
+  const settle = (limit = page.wait(LONGEST_SAVE)) => Promise.race([saves.flush(), limit.then(() => false)])
 
   /** Takes up the attempt where the server, or a page that was closed in a hurry, left it. */
   function restore(from: AssessmentRecord) {
@@ -112,19 +128,22 @@ export function useStays({ assessmentId, sections, record, onTaken }: StaysOptio
     index.value = open < 0 ? Math.max(0, sections().length - 1) : open
   }
 
+  /** When the section was first entered, as far as the server says; undefined when it hasn't heard. */
   async function reportEntry({ type, id }: AssessmentSection) {
+    if (!admitted()) return undefined
     try {
       const { entered_at } = await limited(() =>
         assessmentAPI.enterSection(assessmentId, { section_type: type, ...(id && { section_id: id }) }),
       )
       return timeOf(entered_at)
-    } catch {
-      return null
+    } catch (error) {
+      if (isTaken(error)) void onTaken()
+      return undefined
     }
   }
 
   /** The clock runs from the first entry that the server knows of, else from now. */
-  const deadlineOf = (section: AssessmentSection, entered: number | null) =>
+  const deadlineOf = (section: AssessmentSection, entered?: number | null) =>
     limitOf(section) && (entered ?? Date.now()) + limitOf(section) * 60_000
 
   async function enter() {
@@ -146,25 +165,22 @@ export function useStays({ assessmentId, sections, record, onTaken }: StaysOptio
       deadline: deadlineOf(section, entered),
       ended: false,
     })
+    noted = JSON.stringify(stay.answers)
     current.value = stay
     watching = effectScope(true)
-    watching.run(() => {
+    watching.run(() =>
       watch(
         () => stay.answers,
         () => ending.value || note(stay),
         { deep: true },
-      )
-      let unreported = entered === null
-      useRetry(
-        () => unreported,
-        async () => {
-          const first = await reportEntry(section)
-          if (first === null || stay.ended) return
-          unreported = false
-          stay.deadline = deadlineOf(section, first)
-        },
-      )
-    })
+      ),
+    )
+    if (entered === undefined)
+      void insist(page, async () => {
+        const first = stay.ended ? null : await reportEntry(section)
+        if (first && !stay.ended) stay.deadline = deadlineOf(section, first)
+        return first !== undefined
+      })
   }
 
   /** Takes the section off the screen; what still arrives for it changes nothing. */
@@ -185,10 +201,11 @@ export function useStays({ assessmentId, sections, record, onTaken }: StaysOptio
   async function finish(stay: SectionStay, auto = false) {
     if (current.value !== stay || ending.value) return false
     ending.value = true
-    await settle()
+    const limit = page.wait(LONGEST_SAVE)
+    await settle(limit)
     if (current.value !== stay) return false
     note(stay, true, auto)
-    await settle()
+    await settle(limit)
     if (!alive() || current.value !== stay) return false
     leave(true)
     if (stay.index < sections().length - 1) index.value = stay.index + 1
@@ -196,7 +213,8 @@ export function useStays({ assessmentId, sections, record, onTaken }: StaysOptio
   }
 
   function noteCurrent() {
-    if (current.value && !ending.value) note(current.value)
+    const stay = current.value
+    if (stay && !ending.value && JSON.stringify(stay.answers) !== noted) note(stay)
   }
 
   useEventListener(window, ['pagehide', 'beforeunload'], () => {

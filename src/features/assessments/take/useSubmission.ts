@@ -11,7 +11,8 @@ import { platformAlert } from '@/ui/platformDialog'
 import { useRun } from '@/ui/useRun'
 import { useSubmitLock } from '@/ui/useSubmitLock'
 import { confirmReminder, submitBlockReason } from './clock'
-import { isTaken } from './taken'
+import { insist } from './insist'
+import { isTaken, takenReply } from './taken'
 
 interface SubmissionOptions {
   assessmentId: string
@@ -19,6 +20,8 @@ interface SubmissionOptions {
   record: () => AssessmentRecord | null
   now: () => number
   confirming: () => boolean
+  /** Whether the server knows that this device has the attempt. */
+  ready: () => Promise<boolean>
   /** Brings the answers to the server; true when it has them all. */
   save: () => Promise<boolean>
   onSubmitted: () => unknown
@@ -26,8 +29,6 @@ interface SubmissionOptions {
 }
 
 const HANDED_IN = ['submitted', 'grading', 'graded']
-const FIRST_PAUSE = 1000
-const LONGEST_PAUSE = 10_000
 
 /** The way from the last answer to the graders. */
 export function useSubmission({
@@ -36,11 +37,13 @@ export function useSubmission({
   record,
   now,
   confirming,
+  ready,
   save,
   onSubmitted,
   onTaken,
 }: SubmissionOptions) {
-  const alive = useRun().begin()
+  const page = useRun()
+  const alive = page.begin()
   const lock = useSubmitLock()
   const remark = reactive<AssessmentRemark>({ text: '', images: [] })
 
@@ -63,21 +66,22 @@ export function useSubmission({
 
   /** Empty when the attempt is over, else what went wrong. */
   async function send(given?: AssessmentRemark) {
+    if (!(await ready())) return '网络较慢，请求超时，请稍后重试'
     try {
-      const reply = await limited(() => assessmentAPI.submit(assessmentId, given))
-      if (!reply.success && !isTaken(reply)) return reply.error || '提交失败'
-      await (reply.success ? onSubmitted() : onTaken())
+      const reply = await limited(() => assessmentAPI.submit(assessmentId, given)).catch(takenReply)
+      if (isTaken(reply)) await onTaken()
+      else if (reply.success) await onSubmitted()
+      else return reply.error || '提交失败'
     } catch (error) {
-      if (isTaken(error)) await onTaken()
-      else if (await hasArrived()) await onSubmitted()
-      else return errorText(error, '提交失败')
+      if (!(await hasArrived())) return errorText(error, '提交失败')
+      await onSubmitted()
     }
     return ''
   }
 
   const submit = (given?: AssessmentRemark) =>
     lock.run('submit', async () => {
-      const saved = await save()
+      const saved = (await save()) || (await hasArrived())
       if (!alive()) return
       const failure = saved ? await send(given) : '还有答案没有保存到服务器，请检查网络后再次交卷'
       if (failure && alive()) await platformAlert(failure)
@@ -89,22 +93,24 @@ export function useSubmission({
     return text || images.length ? { text, images } : undefined
   }
 
-  const told = new Set<string>()
-  let pause = FIRST_PAUSE
-  let nextTry = 0
+  let collecting = false
   /** The window has closed: everything is handed in as it stands, until the server has taken it. */
   function collect() {
-    if (Date.now() < nextTry) return
-    void lock.run('submit', async () => {
-      await save()
-      if (!alive()) return
-      const failure = await send(remarkGiven())
-      nextTry = Date.now() + pause
-      pause = Math.min(2 * pause, LONGEST_PAUSE)
-      if (!failure || !alive() || told.has(failure)) return
-      told.add(failure)
-      void platformAlert(failure)
-    })
+    if (collecting) return
+    collecting = true
+    const told = new Set<string>()
+    void insist(page, () =>
+      lock.run('submit', async () => {
+        await save()
+        if (!alive()) return true
+        const failure = await send(remarkGiven())
+        if (failure && alive() && !told.has(failure)) {
+          told.add(failure)
+          void platformAlert(failure)
+        }
+        return !failure
+      }),
+    )
   }
 
   return reactive({
@@ -114,6 +120,7 @@ export function useSubmission({
     submit,
     submitWithRemark: () => submit(remarkGiven()),
     collect,
+    hasArrived,
     busy: () => lock.busy('submit'),
   })
 }

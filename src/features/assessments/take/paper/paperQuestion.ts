@@ -109,8 +109,8 @@ const isText = (value: unknown): value is string => typeof value === 'string' &&
 
 function holds(type: string, answer: unknown) {
   if (answer === undefined || answer === null) return false
-  if (typeof answer === 'string')
-    return type === 'true_false' ? /^(true|false)$/.test(answer) : isText(answer)
+  if (type === 'true_false') return Boolean(truthLetter(answer))
+  if (typeof answer === 'string') return isText(answer)
   if (Array.isArray(answer)) return type === 'fill_blank' ? answer.some(isText) : answer.length > 0
   return true
 }
