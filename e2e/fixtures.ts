@@ -156,7 +156,10 @@ export const pathOf = (page: Page) => new URL(page.url()).pathname
 interface Router {
   getRoutes(): Array<{ path: string; name?: unknown; redirect?: unknown }>
   push(path: string): Promise<unknown>
-  resolve(path: string): { meta: { building?: boolean } }
+  resolve(path: string): {
+    meta: { building?: boolean }
+    matched: Array<{ components?: Record<string, unknown> | null }>
+  }
 }
 
 declare global {

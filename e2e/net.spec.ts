@@ -90,7 +90,7 @@ test('a captcha that never came makes room for the next one', async ({ page, as,
   await page.clock.fastForward(30_000)
   await expect(box).toHaveText('加载失败，点击重试')
   await box.click()
-  await expect(page.getByRole('img', { name: '验证码', exact: true })).toBeVisible({ timeout: 3000 })
+  await expect(page.getByRole('img', { name: '验证码', exact: true })).toBeVisible()
 })
 
 test('a tab starts anew when somebody else has signed in in another one', async ({ page, as, control }) => {

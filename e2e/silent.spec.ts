@@ -1,8 +1,15 @@
+import type { Page } from '@playwright/test'
 import { expect, go, LIN, test } from './fixtures'
 
 /** A backend that takes every call and never answers: each page gives up within half a minute, and can try again. */
 
 const PARTS = [0, 1, 2, 3]
+
+const fetchPage = (page: Page, path: string) =>
+  page.evaluate(async (to) => {
+    const load = window.appRouter.resolve(to).matched.at(-1)?.components?.default
+    if (typeof load === 'function') await load()
+  }, path)
 
 for (const part of PARTS) {
   test(`no page waits for ever, part ${part + 1}`, async ({ page, as, control }) => {
@@ -26,6 +33,8 @@ for (const part of PARTS) {
     const wrong: string[] = []
     for (const { name, pattern } of routes.filter((_, index) => index % PARTS.length === part)) {
       const path = pattern.replaceAll(/:(\w+)/g, (_, key: string) => examples[name]?.[key] ?? '1')
+      // only the backend is silent: six waiting calls would keep the page's own file from coming
+      await fetchPage(page, path)
       await control.fault({ path: '*', delayMs: 100_000 })
       await go(page, path)
       await page.waitForTimeout(300)
