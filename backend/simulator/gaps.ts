@@ -93,6 +93,7 @@ export function denied(question: string): string | null {
   if (OPEN.test(asked)) return null
   const text = asked.replace(TAIL, '')
   const turned = [
+    () => text.replace(/([^有是会])([不没])\1/, '$2$1'),
     () => text.replace(/有没有?(?=(长|起|变|掉|脱|流|出|破|裂|抽|抖|肿|发|碰|磕|觉得|感到|咬))/, '没'),
     () => text.replace(/(是不是|会不会)(?=有)/, '没').replace(/有没有/, '没有'),
     () => text.replace(/(是不是|会不会)(老是?|经常|总是?|特别|有点)?/, '不').replace(/不发/, '没发'),
