@@ -8,6 +8,7 @@ import { controlled } from './core/control'
 import { DEMO_PASSWORD, people } from './core/people'
 import { schedule } from './core/tasks'
 import { closeWorld, openWorld } from './core/world'
+import { attempts } from './model/attempts'
 
 interface Host {
   middlewares: Connect.Server
@@ -24,6 +25,8 @@ function mount(host: Host, shared: boolean) {
   former.closeLocalWorld?.()
   former.closeLocalWorld = closeWorld
   openWorld(process.env.LOCAL_WORLD === 'memory' ? null : process.env.LOCAL_WORLD || '.local/world.db')
+  // a new world grades its demo attempts now, and not while somebody waits for a first page
+  attempts.all()
   schedule()
   const answer = getRequestListener(app.fetch)
   host.middlewares.use((request, response, next) => {
