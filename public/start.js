@@ -4,7 +4,6 @@ try {
   if (localStorage.getItem('yunqizhou_privacy_consent') === null) app.inert = true
   const show = (id) => {
     app.append(document.getElementById(id).content)
-    document.getElementById('starting').remove()
     // the app taps again what is tapped meanwhile
     app.firstElementChild.addEventListener('click', (event) => {
       const target = event.target.closest('a, button')
@@ -18,8 +17,10 @@ try {
   const known = ['user', 'guestUserId', 'isGuest'].some((key) => localStorage.getItem(key))
   if (known && /^\/(home)?$/.test(location.pathname)) {
     const { files, greetings } = document.getElementById('home').dataset
-    for (const href of files.split(' '))
-      document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }))
+    const fetchFiles = () => {
+      for (const href of files.split(' '))
+        document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }))
+    }
     const user = JSON.parse(localStorage.getItem('user'))
     const current = user && !(user.expireTime < Date.now())
     if (current && user.type !== 'guest' && localStorage.getItem('loginToken') && !window.Capacitor) {
@@ -30,10 +31,14 @@ try {
         `${greetings.split(' ')[new Date().getHours()]}，`,
       )
       name.textContent = user.display_name || user.name || '医生'
-    }
+      // so many requests would hold up the first paint
+      requestAnimationFrame(() => setTimeout(fetchFiles))
+    } else fetchFiles()
   } else if (!known && location.pathname === '/' && !window.Capacitor) {
     show('landing')
   }
 } catch {
   // without storage nobody can tell who is here: the app shows the page
 }
+if (!document.getElementById('app').hasChildNodes())
+  document.body.append(Object.assign(new Image(), { id: 'starting', src: '/icon.svg', alt: '' }))
