@@ -4,6 +4,7 @@ import type { LikeReply, NewsArticle as ToldArticle, NewsReply } from '@/api/com
 import {
   commentCount,
   comments,
+  likesOf,
   nextId,
   pageExamples,
   paged,
@@ -30,13 +31,12 @@ pageExamples({ NewsDetail: { id: newsIds[0]! } })
 const find = (c: Context) => news.get(c.req.param('id')) ?? refuse(404, '资讯不存在或已下架')
 
 function shown(article: NewsArticle, reader: string | undefined) {
-  const { cover: _cover, early_likes, likers, content_blocks, ...fields } = article
+  const { cover: _cover, early_likes: _early, likers: _likers, content_blocks, ...fields } = article
   const brief = {
     ...fields,
     created_at: article.published_at,
     cover_image: `/api${BASE}/${article.id}/cover`,
-    like_count: early_likes + likers.length,
-    liked: Boolean(reader && likers.includes(reader)),
+    ...likesOf(article, reader),
     comment_count: commentCount(`${BASE}/${article.id}`),
   }
   return { brief, whole: { ...brief, content_blocks } }
@@ -72,9 +72,7 @@ export default function area(api: Hono) {
   )
   api.post(`${BASE}/:id/like`, (c) => {
     const { id } = signedIn(c)
-    const article = find(c)
-    const liked = toggleLike(news, article.id, id)
-    return reply<LikeReply>(c, { ...liked, like_count: article.early_likes + liked.like_count })
+    return reply<LikeReply>(c, toggleLike(news, find(c).id, id))
   })
   comments(api, BASE, {
     exists: (id) => Boolean(news.get(id)),

@@ -6,6 +6,7 @@ import {
   commentCount,
   comments,
   isMember,
+  likesOf,
   nextId,
   now,
   pageExamples,
@@ -39,11 +40,11 @@ pageExamples({ PostDetail: { id: postIds[0]! } })
 
 const find = (c: Context) => posts.get(c.req.param('id')) ?? refuse(404, '帖子不存在或已删除')
 
-function shown({ early_likes, likers, ...fields }: Post, reader: string | undefined): CommunityPost {
+function shown(post: Post, reader: string | undefined): CommunityPost {
+  const { early_likes: _early, likers: _likers, ...fields } = post
   return {
     ...fields,
-    like_count: early_likes + likers.length,
-    liked: Boolean(reader && likers.includes(reader)),
+    ...likesOf(post, reader),
     comment_count: commentCount(`${BASE}/${fields.id}`),
   }
 }
@@ -118,9 +119,7 @@ export default function area(api: Hono) {
   })
   api.post(`${BASE}/:id/like`, (c) => {
     const { id } = signedIn(c)
-    const post = find(c)
-    const liked = toggleLike(posts, post.id, id)
-    return reply<LikeReply>(c, { ...liked, like_count: post.early_likes + liked.like_count })
+    return reply<LikeReply>(c, toggleLike(posts, find(c).id, id))
   })
   comments(api, BASE, {
     exists: (id) => Boolean(posts.get(id)),

@@ -5,6 +5,7 @@ import type { FavoriteQuestion, LeafedPage, StudyNoteRow, TypeCount } from '@/ap
 import {
   commentsBy,
   commentsLikedBy,
+  likesOf,
   mine,
   nextId,
   now,
@@ -45,7 +46,7 @@ function ownNote(c: Context) {
 const shownNote = ({ user_id: _owner, ...note }: NoteRow): StudyNoteRow => note
 
 function liked(comment: Comment, readerId: string): LikedComment {
-  const { likers, parent, author_id, root_id: _root, ...rest } = comment
+  const { likers: _likers, parent, author_id, root_id: _root, ...rest } = comment
   const [, , kind = '', parent_id = ''] = parent.split('/')
   const parent_type = { questions: 'question', posts: 'post' }[kind] ?? kind
   const author = people.get(author_id)
@@ -53,8 +54,7 @@ function liked(comment: Comment, readerId: string): LikedComment {
     ...rest,
     author_id,
     author_snapshot: { name: author?.display_name || author?.name, avatar: author?.avatar },
-    liked: likers.includes(readerId),
-    like_count: likers.length,
+    ...likesOf(comment, readerId),
     parent_type,
     parent_id,
     ...(parent_type === 'question' && {

@@ -41,18 +41,24 @@ export const commentsLikedBy = (userId: string) => written.all().filter((one) =>
 /** Replies count as well. */
 export const commentCount = (parent: string) => written.all().filter((one) => one.parent === parent).length
 
+interface Likable {
+  likers: string[]
+  /** Likes from before this world began, whose givers aren't known. */
+  early_likes?: number
+}
+export const likesOf = ({ likers, early_likes = 0 }: Likable, reader: string | undefined) => ({
+  liked: Boolean(reader && likers.includes(reader)),
+  like_count: early_likes + likers.length,
+})
+
 /** Gives a like or takes it back. */
-export function toggleLike<T extends { id: string; likers: string[] }>(
-  rows: Table<T>,
-  id: string,
-  userId: string,
-) {
-  const { likers } = rows.change(id, (row) => {
+export function toggleLike<T extends Likable & { id: string }>(rows: Table<T>, id: string, userId: string) {
+  const changed = rows.change(id, (row) => {
     row.likers = row.likers.includes(userId)
       ? row.likers.filter((one) => one !== userId)
       : [...row.likers, userId]
   })
-  return { success: true, liked: likers.includes(userId), like_count: likers.length }
+  return { success: true, ...likesOf(changed, userId) }
 }
 
 const authorOf = (person: Person | undefined) => ({
@@ -68,13 +74,12 @@ function writerOf({ author_id, author_snapshot }: Comment) {
 }
 
 function shown(comment: Comment, reader: string | undefined): CommunityComment {
-  const { likers, parent: _parent, root_id, author_snapshot: _snapshot, ...fields } = comment
+  const { likers: _likers, parent: _parent, root_id, author_snapshot: _snapshot, ...fields } = comment
   const replies = root_id ? [] : written.all().filter((one) => one.root_id === comment.id)
   return {
     ...fields,
     author_snapshot: writerOf(comment),
-    liked: Boolean(reader && likers.includes(reader)),
-    like_count: likers.length,
+    ...likesOf(comment, reader),
     replies: replies.slice(0, 3).map((reply) => shown(reply, reader)),
     replies_total: replies.length,
   }

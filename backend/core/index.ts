@@ -27,6 +27,7 @@ export {
   comments,
   commentsBy,
   commentsLikedBy,
+  likesOf,
   seedComments,
   toggleLike,
   type Comment,
