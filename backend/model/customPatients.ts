@@ -30,7 +30,7 @@ export function customCase(id: unknown): CaseFile | undefined {
   if (!row) return undefined
   const { department, disease_name, extra_requirement } = row
   const file = writtenCase(disease_name) ?? generalCase(row.id, department, disease_name)
-  return { ...wished(file, wishesIn(extra_requirement)), id: row.id }
+  return { ...wished(file, wishesIn(extra_requirement)), sheet: file.sheet ?? file.id, id: row.id }
 }
 
 /** Somebody's own custom patient, unless it was deleted. */

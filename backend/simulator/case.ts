@@ -138,6 +138,8 @@ export interface Care {
 
 export interface CaseFile {
   id: string
+  /** Whose sheet of answers this person has, unless his own. */
+  sheet?: string
   department: string
   disease: string
   /** Other names under which the diagnosis counts as right. */
@@ -153,6 +155,8 @@ export interface CaseFile {
   child?: boolean
   people: readonly Persona[]
   matters: Matters
+  /** What was wished for besides the illness; it counts before the sheet. */
+  besides?: Matters
   mustAsk: readonly Point[]
   optional: readonly Point[]
   findings: Findings

@@ -4,6 +4,7 @@ import { clausesOf } from './orders'
 import type { ScenarioKey } from './scenarios'
 import { NOTED, SCRIPTS, type Item, type Memory, type Said, type Script } from './scripts'
 import { asks, guesses } from './scripts/meaning'
+import { sheetIn, type Sheet } from './sheet'
 
 /** Words that relatives ask about when nobody explains them. */
 const MEDICAL =
@@ -70,6 +71,7 @@ class Meeting {
   constructor(
     private readonly script: Script,
     private readonly patient: Patient,
+    private readonly sheet: Sheet,
   ) {
     if (script.begins) this.pending = script.items[0] ?? null
   }
@@ -241,7 +243,19 @@ class Meeting {
       return `等等，您说的『${word}』是什么意思？`
     }
 
-    const says = (said: Said) => script.says(said, memory(said)) ?? []
+    // Beside an answer written for just this, stock phrases only disturb; what the papers say doesn't.
+    const known = (said: Said) =>
+      clauses.length > 1 && (said.meaning === 'greet' || said.text.length < 5) ? null : this.known(said)
+    const written = clauses.some(known)
+    const says = (said: Said) => {
+      const own = known(said)
+      if (own) return own
+      if (written && said.meaning !== '?who' && !OF_PAPERS.has(said.meaning)) return []
+      const stock = script.says(said, memory(said))
+      // The same advice once more answers nothing.
+      const again = stock && stock.length > 14 && this.turns.some(({ reply }) => reply.includes(stock))
+      return (again && !OF_PAPERS.has(said.meaning) && this.closest(said.text)) || (stock ?? [])
+    }
     const asking = clauses.filter(({ meaning }) => meaning.startsWith('?'))
     const answers = [...new Set(asking.flatMap(says))].slice(0, 2)
     const reactions = touched.flatMap(({ item, fresh, certain }) =>
@@ -251,10 +265,10 @@ class Meeting {
       .filter((said) => !asking.includes(said) && !CLOSES.has(said.meaning))
       .flatMap(says)
     const notes = remarks.filter((text) => text.endsWith(NOTED))
-    const remark =
-      notes.length > 1 ? notes.map((text) => text.replace(NOTED, '')).join('，') + NOTED : remarks.at(-1)
+    const remark = notes.length > 1 ? (script.voices ? '王主任：' : '') + '好，都记下了。' : remarks.at(-1)
     const takenUp = reactions.length ? reactions.slice(-1) : remark ? [remark] : []
-    const parts = [...answers, ...takenUp.slice(0, answers.length > 1 ? 0 : 1)]
+    const noted = takenUp[0]?.endsWith('记下了。')
+    const parts = [...answers, ...takenUp.slice(0, answers.length > (noted ? 0 : 1) ? 0 : 1)]
     if (clauses.some(({ meaning }) => CLOSES.has(meaning)))
       return this.joined([...parts.slice(0, 1), this.close()])
     const said = parts.join('')
@@ -273,6 +287,22 @@ class Meeting {
     if (next === script.cleared && answers.length) return this.joined(parts)
     if (next) return this.joined([...heard, next])
     return this.joined(parts.length ? parts : [script.nods[this.turns.length % script.nods.length] ?? ''])
+  }
+  private closest(text: string) {
+    const says = this.sheet.find(text)?.entry.says
+    return says && this.script.voices ? `王主任：${says}` : says
+  }
+  /** What the sheet of the scene has for it; what only the papers of this patient tell comes out of them. */
+  private known({ text, meaning }: Said) {
+    if (meaning === '?who') return null
+    // A colleague wants to hear first what the trainee thinks.
+    if (meaning === '?opinion' && !this.view && !this.script.layman) return null
+    const match = this.sheet.find(text, { asks: meaning.startsWith('?') || undefined })
+    const says =
+      match && match.like >= (OF_PAPERS.has(meaning) ? 1 : meaning.startsWith('?') ? 0.72 : 0.8)
+        ? match.entry.says
+        : null
+    return says && this.script.voices ? `王主任：${says}` : says
   }
   private joined = (parts: readonly string[]) => parts.filter(Boolean).join(this.script.voices ? '\n' : '')
 
@@ -328,6 +358,7 @@ class Meeting {
   }
 }
 
+const OF_PAPERS: ReadonlySet<string> = new Set(['?patient', '?sign', '?result', '?repeat'])
 /** Asks a colleague what to do, not what is known. */
 const PLANS =
   /需要|该用|该做|应该|要.{1,6}[吗不]$|([输用做加停换打查放])不\1|要不要|该不该|是不是该|能(用|做|吃|上|停|加|喝)|能不能|可不可以|可以.*吗|用什么|怎么(用|办|处理|治|选|弄|下|防|鉴别|安排)|哪个好|^(他|她)?(自己)?能.*[吗不]$|病因|原因|还(要|需要|得|用)(补|查|做|用)|合适|好$|转(科|到)|.{2}还是.{2}|加.{0,8}吗/
@@ -352,7 +383,7 @@ export const scriptFor = (file: CaseFile, patient: Patient, scenario: ScenarioKe
 export function meet(file: CaseFile, patient: Patient, scenario: ScenarioKey, lines: readonly string[]) {
   const script = scriptFor(file, patient, scenario)
   if (!script) return null
-  const meeting = new Meeting(script, patient)
+  const meeting = new Meeting(script, patient, sheetIn(scenario))
   for (const line of lines) meeting.hear(line)
   return { script, turns: meeting.turns, texts: meeting.texts }
 }

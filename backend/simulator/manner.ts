@@ -104,11 +104,3 @@ export const PUZZLED: readonly string[] = [
   '啊？您再说一遍？',
   '不好意思，没听懂您的意思。',
 ]
-
-/** Questions that a patient has at the end. */
-export const OWN_QUESTIONS: readonly string[] = [
-  '我想问问，我这个大概多久能好？',
-  '那我这几天吃东西有什么要忌口的吗？',
-  '会不会传给家里人啊？',
-  '没有了，您都说得挺清楚的。',
-]

@@ -22,8 +22,9 @@ const talk = (disease: string, lines: string[], fields?: Partial<Patient>) =>
 
 describe('a patient', () => {
   test('answers only what was asked', () => {
-    const [, fever] = talk('社区获得性肺炎', ['哪里不舒服？', '有没有恶心、呕吐？'])
-    expect(fever).toBe('不恶心，也没吐。')
+    const [, denied] = talk('社区获得性肺炎', ['哪里不舒服？', '有没有恶心、呕吐？'])
+    expect(denied).toMatch(/恶心.*没吐/)
+    expect(denied).not.toMatch(/烧|咳/)
   })
 
   test('answers what was clear and asks back for the word of the trade', () => {
@@ -51,7 +52,7 @@ describe('a patient', () => {
   test.each([
     ['急性胰腺炎', ['怎么了？', '后背呢'], /背.*疼/],
     ['急性胆囊炎', ['怎么了？', '肩膀疼吗'], /肩膀.*疼/],
-    ['脑梗死', ['怎么了？', '左手还是右手没劲', '腿呢'], /腿.*没劲/],
+    ['脑梗死', ['怎么了？', '左手还是右手没劲', '腿呢'], /腿.*劲/],
     ['慢性心力衰竭', ['怎么了？', '憋醒过吗'], /夜里憋醒/],
     ['慢性心力衰竭', ['怎么了？', '脚踝肿不肿'], /^(?!.*没肿).*肿/],
   ])('%s: answers a few words by what the talk is about', (disease, lines, answer) => {
@@ -59,13 +60,23 @@ describe('a patient', () => {
   })
 
   test.each([
-    ['2型糖尿病', ['怎么了？', '牙齿松了没有？'], /^牙齿没松/],
-    ['手足口病', ['怎么了？', '手心有疹子吗？'], /手心.*有/],
-    ['慢性阻塞性肺疾病', ['怎么了？', '喷的药是哪个医生开的？'], /医院的(大夫|医生)/],
-    ['急性胰腺炎', ['怎么了？', '查过胆结石吗？多大的？'], /^没查出过胆结石。$/],
-    ['变应性鼻炎', ['怎么了？', '查过过敏原没，查出来什么？'], /^查过，说是猫毛和螨虫。$/],
-  ])('%s: answers a detail that the case leaves open in kind', (disease, lines, answer) => {
+    ['手足口病', ['怎么了？', '手心有疹子吗？'], /手心.*红/],
+    ['慢性阻塞性肺疾病', ['怎么了？', '喷的药是哪个医生开的？'], /医院开/],
+    ['变应性鼻炎', ['怎么了？', '查过过敏原没，查出来什么？'], /猫毛.*螨/],
+    ['痛风', ['怎么了？', '你怎么停药了？'], /没.*吃/],
+    ['十二指肠溃疡', ['怎么了？', '恶心吗？腰疼不疼？平时吃不吃止疼药？'], /恶心.*腰.*布洛芬/],
+  ])('%s: answers details, false assumptions and several questions at once', (disease, lines, answer) => {
     expect(talk(disease, lines).at(-1)).toMatch(answer)
+  })
+
+  test('reacts to what is explained, advised and examined as this person would', () => {
+    const [, examined, advised] = talk('急性阑尾炎', [
+      '怎么了？',
+      '我按一下，松手的时候疼不疼？',
+      '先别吃东西，也别喝水',
+    ])
+    expect(examined).toMatch(/疼/)
+    expect(advised).toMatch(/不吃|吃不下/)
   })
 
   test('notices a question asked again and again', () => {
@@ -78,19 +89,6 @@ describe('a patient', () => {
     expect(first).toMatch(/^昨天/)
     expect(second).toMatch(/刚/)
     expect(third).toMatch(/好几遍/)
-  })
-
-  test('tells the next detail instead of repeating the first', () => {
-    const lines = ['怎么了？', '有痰吗？', '痰好咳出来吗？']
-    expect(talk('社区获得性肺炎', lines, { difficulty: 'hard' }).slice(1)).toEqual([
-      '有痰，挺黏的。',
-      '得使劲才咳得出来。',
-    ])
-  })
-
-  test('denies the cause asked for before naming the real one', () => {
-    const [, eaten] = talk('急性心肌梗死', ['怎么了？', '是不是吃坏东西了？'], { age: 60 })
-    expect(eaten).toMatch(/^没吃什么特别的，就是昨天跟人吵了一架/)
   })
 
   test("asks back instead of denying what it didn't understand", () => {

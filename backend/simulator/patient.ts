@@ -1,26 +1,30 @@
 import type { CaseFile, Patient } from './case'
 import { pick } from './dice'
 import { Focus } from './focus'
-import { askedBack, bodily, missing, scar, shrug, unsure } from './gaps'
 import { greeting } from './greeting'
 import { JARGON } from './jargon'
 import { listen, mentions, type Heard } from './listen'
-import { hear, UNSURE, type Clause, type ClauseAct } from './listener/hear'
+import { hear, isAsked, UNSURE, type Clause, type ClauseAct } from './listener/hear'
+import { likeness, meaningOf, type Meaning } from './listener/likeness'
+import { plain } from './listener/plain'
+import { mended } from './listener/sounds'
 import * as manner from './manner'
-import { mention, ownWords, shares } from './ownWords'
-import { otherSide, soreness, unmarked } from './parts'
-import { puzzled, reactTo } from './reactions'
-import { matter, neglect, recall, taken, type Memory } from './recall'
+import { piecesOf, type Piece } from './pieces'
+import { moody, puzzled, reactTo } from './reactions'
+import { bringsAlong, matter, recall } from './recall'
+import { sheetOf, type Entry, type Match, type Sheet } from './sheet'
 import { checked } from './summary'
 import { isSymptom, type SymptomId } from './symptoms'
 import type { Facet, Topic } from './topics'
 import { Said, Voice } from './voice'
-import { caused, echoes, joined, likeness } from './wording'
+import { sentencesOf, unsaid } from './wording'
 
 /** One exchange: what the doctor did with the line, and what the patient answered. */
 export interface Exchange {
   heard: Heard
   reply: string
+  /** What was answered of the patient's sheet, by its first wording. */
+  told: string[]
   /** Topics and sides that the line asked for, also where the answer was evasive. */
   asked: string[]
   /** What the patient told without having been asked for it. */
@@ -33,87 +37,86 @@ export interface Exchange {
   lost: number
 }
 
-/** What comes to mind at a question: its topic and side, the answer and what follows on asking further. */
-interface Thought extends Pick<Memory, 'answer' | 'absent' | 'dodge'> {
-  topic: Topic
-  side: Facet | undefined
-  /** Answered without having been understood: it neither counts as asked nor changes what the talk is about. */
-  loose?: boolean
-}
-
 /** Said back to the patient, not asked anew. */
 const RECAP = /总结|归纳|小结|梳理|复述|也就是说|我理解|(刚才|刚刚|前面)说.*(对吧|是吧|对吗|对不对)/
-/** These call for no answer where something else in the line does. */
-const PASSING: ReadonlySet<ClauseAct> = new Set<ClauseAct>([
-  'agree',
-  'tell',
-  'summary',
-  'greet',
-  'introduce',
-  'thanks',
-  'wait',
-  'follows',
-  'focus',
-])
 const SOOTHES: ReadonlySet<ClauseAct> = new Set<ClauseAct>(['comfort', 'privacy', 'spared'])
 const ALARMS: ReadonlySet<string> = new Set(['news.bad', 'operate', 'admit', 'verdict', 'rude'])
-const THEN = /当时|那时|那次|那回/
-/** Asked in words that may stand in any story: "像石头压着", "一阵一阵". */
-const STYLE: ReadonlySet<Facet | undefined> = new Set<Facet>([
-  'character',
-  'pattern',
-  'radiation',
-  'site',
-  'posture',
-  'breathing',
-  'eating',
-  'moving',
-  'night',
-  'worse',
-  'colour',
+/** Answered by what has been said so far, unless the sheet has just this. */
+const OF_THE_TALK: ReadonlySet<ClauseAct> = new Set<ClauseAct>([
+  'opening',
+  'else',
+  'more',
+  'again',
+  'summary',
 ])
-const NEGLECT = /(为什么|为啥|怎么)(就|也)?(不|没)/
-/** Asks for one cause among others: "吃坏东西了吗", not "吃了什么". */
-const OPEN = /什么|啥|哪|怎么|为何|多少|几/
-/** Takes for granted what was asked before it. */
-const CHOICE = /什么|啥|哪|怎么|多少|多[大高长]|几|还是|谁/
 
-/** What helps or harms is a question of its own, which the complaint itself doesn't answer. */
-const TRIED: ReadonlySet<Facet | undefined> = new Set<Facet>(['relief', 'worse'])
-/** Can be in any part of the body, and is told of one. */
-const ANYWHERE: ReadonlySet<Topic> = new Set<Topic>(['ankleSwell', 'swelling', 'rash', 'itch', 'numb'])
-/** Asked of the illness as a whole where the thing named before is absent. */
-const LASTING: ReadonlySet<Facet | undefined> = new Set<Facet>([
-  'onset',
-  'pace',
-  'trigger',
-  'course',
-  'pattern',
-  'treatment',
-  'relief',
-  'worse',
-  'severity',
-  'character',
-  'site',
+/** Never meant as a question. */
+const TELLING: ReadonlySet<ClauseAct> = new Set<ClauseAct>([
+  'advise',
+  'order',
+  'treat',
+  'examine',
+  'admit',
+  'operate',
+  'spared',
+  'news',
+  'verdict',
+  'comfort',
+  'tell',
 ])
+
+/** From here on a wording means what was said; more beside something clearer, and most where nothing was asked. */
+const MEANT = 0.5
+const BESIDE = 0.65
+const TOLD = 0.8
+/** Beyond this a line is what the sheet has, whatever else it sounds like. */
+const SAID = 0.7
+/** It hardly can mean anything else. */
+const SURELY = 0.85
+/** So much closer has a wording to come to what was said together with what was asked before. */
+const CLOSER = 0.08
+/** So much farther may it be from a relative who was just spoken of than from the patient. */
+const THEIRS = 0.3
+/** Letters of a question that can do without what was asked before. */
+const WHOLE = 10
+/** Nobody has mistyped what comes so close. */
+const OWN_WORDS = 0.95
+const DENIAL = /^[没不].{0,7}$/
+/** Reactions in one reply. */
+const REACTIONS = 2
+
+/** "咳，一天比一天厉害，夜里更凶。" of somebody who wastes no words. */
+const curt = (text: string) =>
+  (/^[^，]+，[^，]+(?=，)/.exec(text)?.[0] ?? text.slice(0, -1)) + (text.at(-1) ?? '')
+
+const RELATIVE =
+  /父母|爸妈|父亲|母亲|爸爸?|妈妈?|爹|娘|哥哥?|姐姐?|弟弟?|妹妹?|兄弟姐妹|爷爷|奶奶|外公|外婆|姥姥|姥爷|老伴|爱人|丈夫|妻子|老公|老婆|媳妇|男朋友|女朋友|对象|儿子|女儿|孩子/
+const OF_FAMILY = new RegExp(`家里|${RELATIVE.source}`)
+const relativeIn = (text: string) =>
+  RELATIVE.exec(text.replace(/^(大|老|小)?(哥|姐|妹|弟|爷爷|奶奶|妈妈)/, ''))?.[0]
 
 class Talk {
   readonly exchanges: Exchange[] = []
   private readonly said = new Said()
   private readonly voice: Voice
   private readonly focus: Focus
+  private readonly sheet: Sheet
   private readonly mentioned = new Set<SymptomId>()
-  /** The questions answered so far, by what they asked for. */
-  private readonly answered = new Map<string, string[]>()
+  /** How each thing was asked for so far. */
+  private readonly answered = new Map<Entry, Meaning[]>()
   private readonly jargon = new Set<number>()
   private readonly trusted = new Set<Topic>()
   private readonly reacted = new Set<readonly string[]>()
   private held: string[] = []
   private comforted = false
-  private ownQuestions = 0
   private puzzles = 0
   private turn = 0
   private last = ''
+  /** What was answered last, and how it was asked. */
+  private entry: Entry | undefined
+  private question = ''
+  /** Something in this line is put as a question. */
+  private asking = false
 
   constructor(
     private readonly file: CaseFile,
@@ -121,6 +124,9 @@ class Talk {
   ) {
     this.focus = new Focus(file, patient)
     this.voice = new Voice(patient)
+    this.sheet = sheetOf(file, patient)
+    // Until something else comes up, the talk is about what the sheet begins with.
+    this.entry = this.sheet.entries[0]
   }
 
   hear(line: string) {
@@ -130,6 +136,7 @@ class Talk {
     const exchange: Exchange = {
       heard,
       reply: '',
+      told: [],
       asked: [],
       volunteered: [],
       repeated: 0,
@@ -147,11 +154,7 @@ class Talk {
       answered: acts.includes('ask') || acts.includes('opening'),
       focused: acts.includes('focus'),
     })
-    exchange.reply = this.file.child
-      ? reply.replace(/我这儿(?=难受)|我(?=这个|身体)/g, '孩子')
-      : this.patient.age < 45
-        ? reply.replaceAll('大夫', '医生')
-        : reply
+    exchange.reply = !this.file.child && this.patient.age < 45 ? reply.replaceAll('大夫', '医生') : reply
     for (const { symptom } of mentions(exchange.reply)) this.mentioned.add(symptom)
     for (const topic of [...exchange.asked, ...exchange.volunteered])
       this.mentioned.add(topic.split('.')[0] as SymptomId)
@@ -165,92 +168,216 @@ class Talk {
 
   private answer(line: string, clauses: readonly Clause[], exchange: Exchange): string[] {
     if (exchange.heard.babble) return [this.choose(manner.PUZZLED, 'puzzled')]
-    const first = clauses.find(({ act }) => act === 'machine' || act === 'rude' || act === 'askIllness')
-    if (first && first.certainty >= 0.5) return [this.react(first)]
+    // "你妈妈的电话是多少" only sounds rude: the sheet knows better.
+    const known = this.sheet.find(line, { last: this.entry })?.like ?? 0
+    const rude = clauses.find(({ act }) => act === 'machine' || act === 'rude')
+    if (rude && rude.certainty >= 0.5 && known < SAID) return [this.react(rude)]
     if (clauses.some(({ act }) => act === 'summary') && RECAP.test(line))
       return [this.choose(checked(line, this.file, this.patient), 'right')]
-
     const odd = this.unknownWord(line, clauses)
     if (odd) {
       exchange.notUnderstood = true
-      const clear = hear(odd.clear, { about: this.focus.topic }).filter(({ act }) => act === 'ask')
+      const clear = hear(odd.clear, { about: this.focus.topic }).filter(
+        ({ act, text }) => act === 'ask' && (this.sheet.find(text)?.like ?? 0) >= SURELY,
+      )
       return [...this.answers(clear, exchange), odd.reply]
     }
+    const greets = clauses.filter(
+      ({ act, text }) => (act === 'greet' || act === 'introduce') && !/来(给|帮|跟|为)[您你]/.test(text),
+    )
+    const rest = clauses.filter((one) => !greets.includes(one))
+    const hello =
+      greets.length && this.turn <= 2
+        ? greeting(line, this.file.arrives, { goesOn: rest.length > 0, first: this.turn === 1 })
+        : ''
+    if (!rest.length) return [hello || this.react(greets[0] ?? clauses[0]!)]
+    const parts = [hello, ...this.answers(rest, exchange)].filter(Boolean)
+    if (parts.length) return parts
+    return [exchange.heard.questions.length ? puzzled(this.puzzles++ % 2) : this.react(rest.at(-1)!)]
+  }
+
+  /** Everything that a line gets an answer to. */
+  private answers(clauses: readonly Clause[], exchange: Exchange): string[] {
     const parts: string[] = []
+    const limit = this.usual().questions
+    let told = 0
+    let clause: Clause | undefined
+    let reactions = 0
+    const add = (texts: readonly string[]) => {
+      for (const text of texts) parts.push(unsaid(text, parts.join('')))
+    }
+    this.asking = clauses.some(({ text }) => isAsked(text))
+    const pieces = piecesOf(clauses, this.find)
+    const best = Math.max(...pieces.map(({ match }) => match?.like ?? 0))
+    for (const piece of pieces) {
+      const { match } = piece
+      const like = match?.like ?? 0
+      const tells = !isAsked(piece.text) && piece.clauses.every(({ act }) => act === 'tell')
+      const clear = like >= (like === best ? MEANT : tells ? TOLD : BESIDE)
+      if (match && clear) exchange.told.push(match.entry.asks[0] ?? '')
+      const kept = piece.clauses.find(({ act }) => OF_THE_TALK.has(act) && !this.answersBetter(act, match))
+      if (kept) add(this.ofTheTalk(kept, exchange))
+      else if (match && clear) {
+        if (match.entry.remark) {
+          if (reactions++ < REACTIONS) add([this.takenUp(piece, match.entry, exchange)])
+        } else if (told < limit) {
+          // "没发烧" costs nobody any thought, nor does another part of the same question.
+          if (!DENIAL.test(match.entry.says) && piece.clauses[0] !== clause) told++
+          clause = piece.clauses[0]
+          add(this.tell(piece, match.entry, exchange))
+        } else exchange.lost++
+      } else add(this.remembered(piece, exchange) ?? (best >= MEANT ? [] : this.fallback(piece)))
+    }
+    if (exchange.lost) parts.push(this.choose(['您还问什么来着？', '后面那个是问什么？我没记住。'], 'lost'))
+    return parts
+  }
+
+  /** The wording that comes closest; a few words are heard together with what was asked before them. */
+  private find = (text: string, before: string, clauses: readonly Clause[]): Match | null => {
+    const last = before ? this.sheet.find(before, { last: this.entry })?.entry : this.entry
+    const marked = isAsked(text)
+    const asks =
+      marked && clauses.every(({ act }) => act === 'ask')
+        ? true
+        : !marked && !this.asking && clauses.every(({ act }) => TELLING.has(act))
+          ? false
+          : undefined
+    // "您母亲跟谁住，身体好吗" goes on about her.
+    const person = /[您你]/.test(text) ? null : relativeIn(before)
+    const theirs = person && !relativeIn(text) ? this.sheet.find(person + text, { last, asks }) : null
+    const typed = this.sheet.find(text, { last, asks, anew: !before })
+    const alone = this.spelt(text, typed, { last, asks, anew: !before })
+    if (theirs && alone && theirs.like > alone.like - THEIRS && OF_FAMILY.test(theirs.entry.asks.join()))
+      return theirs
+    const context = before || this.question
+    if (!alone || alone.like > 0.75 || text.length > WHOLE || !context) return alone
+    const together = this.sheet.find(`${context}，${text}`, { last, asks })
+    // "血压高不高，有多少年了": the first answer may have told both.
+    const told = before && together?.entry === last
+    return together && (told || together.entry !== last) && together.like - CLOSER > alone.like
+      ? together
+      : alone
+  }
+
+  /** "出汉了吗": perhaps a word was typed by its sound only. */
+  private spelt(text: string, typed: Match | null, context: Parameters<Sheet['find']>[1]) {
+    if (typed && typed.like > OWN_WORDS) return typed
+    const meant = mended(plain(text))
+    const other = meant === plain(text) ? null : this.sheet.find(meant, context)
+    return other && other.like > (typed?.like ?? 0) + CLOSER ? other : typed
+  }
+
+  /** Whether the sheet answers better what seems to ask for the complaint, for more or for the same again. */
+  private answersBetter(act: ClauseAct, match: Match | null) {
+    const like = match?.like ?? 0
+    if (act !== 'opening') return like >= SAID
+    // Nobody asks twice what brings the patient here.
+    if (!this.said.nothing) return like >= MEANT
+    return (
+      like >= SURELY + 0.1 && !hear(match?.entry.asks[0] ?? '').some((clause) => clause.act === 'opening')
+    )
+  }
+
+  /** Opens the talk, asks for more or for the same again. */
+  private ofTheTalk({ act, text }: Clause, exchange: Exchange): readonly string[] {
+    if (act === 'opening') return this.complaint(exchange)
+    if (act === 'else') return [this.otherComplaints(exchange)]
+    if (act === 'more') return this.further(exchange)
+    if (act === 'again') return [this.last ? `我说，${this.last}` : '']
+    return [this.choose(checked(text, this.file, this.patient), 'right')]
+  }
+
+  /** The answer that is written down for this person. */
+  private tell({ text, clauses }: Piece, entry: Entry, exchange: Exchange): string[] {
+    const { topic, side, dodge, absent } = this.noteAsked(clauses, entry, exchange)
+    const meaning = meaningOf(text)
+    const earlier = this.answered.get(entry) ?? []
+    this.answered.set(entry, [...earlier, meaning])
+    const repeats = earlier.filter((one) => likeness(one.at, meaning.at) > SURELY).length
+    if (repeats) exchange.repeated++
+    this.entry = entry
+    this.question = text
+    if (dodge && this.guarded(topic)) return [dodge]
+    const brought = topic && !side && bringsAlong(this.file, this.patient, topic)
+    const says = brought
+      ? recall(this.file, this.patient, topic).answer.slice(0, 1).join('')
+      : this.saying(entry)
+    const sentences = this.voice.sentences(this.usual().sentences)
+    const all = sentencesOf(says)
+    const more = sentences > 2 && !absent && entry.follows[0] ? [this.saying(entry.follows[0])] : []
+    const spoken = [...(sentences < 2 ? all.slice(0, 1).map(curt) : all), ...more]
+    for (const one of spoken) this.said.note(one, this.turn)
+    const told = this.voice.colour(spoken.join(''), { side, absent, symptom: isSymptom(topic ?? '') })
+    return [repeats ? this.reproach(repeats) + told : told]
+  }
+
+  private saying = ({ says, topic }: Entry) =>
+    topic ? recall(this.file, this.patient, topic).answer.join('') : says
+
+  /** What the clauses ask for, as the score counts it; where they leave it open, what the wording stands for. */
+  private noteAsked(clauses: readonly Clause[], entry: Entry, exchange: Exchange) {
     const questions = clauses.filter(({ act }) => act === 'ask')
-    const busy = questions.some(({ certainty }) => certainty >= UNSURE)
-    const opens = clauses.some(({ act }) => act === 'opening')
-    if (this.turn <= 2 && clauses.some(({ act }) => act === 'greet' || act === 'introduce'))
-      parts.push(greeting(line, this.file.arrives, { goesOn: opens || busy, first: this.turn === 1 }))
-    const done = new Set<string>()
-    let pending: Clause[] = []
-    const settle = () => {
-      parts.push(...this.answers(pending, exchange))
-      pending = []
+    const clear = questions.filter(({ certainty }) => certainty >= UNSURE)
+    const meant =
+      clear.length || !questions.length
+        ? clear
+        : hear(entry.asks[0] ?? '').filter(({ act, certainty }) => act === 'ask' && certainty >= UNSURE)
+    let last: { topic?: Topic; side?: Facet | undefined; dodge?: string | undefined; absent: boolean } = {
+      absent: /^[没不][^，]*$/.test(entry.says),
     }
+    for (const clause of meant) {
+      const { topic, side } = this.focus.meant(clause)
+      const { absent, dodge } = recall(this.file, this.patient, topic, side)
+      exchange.asked.push(side ? `${topic}.${side}` : topic, ...this.alsoAsked(topic, side, clause.text))
+      // After "吃了布洛芬" one goes on about the pills.
+      const pills =
+        side === 'treatment' && topic === this.file.main && !absent && !entry.says.startsWith('没')
+      this.focus.turnTo(pills ? 'remedy' : topic, absent)
+      last = { topic, side, dodge, absent: last.absent }
+    }
+    return last
+  }
+
+  /** Whoever asks for a cold or for too much work asks for the cause; whoever asks what was taken, for the pills. */
+  private alsoAsked(topic: Topic, side: Facet | undefined, text: string) {
+    if (topic === 'cold' || topic === 'stress') return [`${this.file.main}.trigger`]
+    return side === 'treatment' && text.includes('药') ? ['medication'] : []
+  }
+
+  /** What the case tells of a thing that no wording on the sheet came close to. */
+  private remembered({ clauses }: Piece, exchange: Exchange): string[] | null {
+    const found: string[] = []
     for (const clause of clauses) {
-      const { act, meaning } = clause
-      if (act === 'ask') {
-        pending.push(clause)
-        continue
-      }
-      if (done.has(act)) continue
-      done.add(act)
-      if (parts.length && PASSING.has(act)) continue
-      if (PASSING.has(act) && (busy || clauses.some((other) => !PASSING.has(other.act)))) continue
-      settle()
-      if (act === 'opening') parts.push(...this.complaint(exchange))
-      else if (act === 'else') {
-        if (!busy) parts.push(this.otherComplaints(exchange))
-      } else if (act === 'more') parts.push(...this.further(exchange))
-      else if (act === 'invite') parts.push(manner.OWN_QUESTIONS[Math.min(this.ownQuestions++, 3)] ?? '')
-      else if (act === 'summary') parts.push(this.choose(checked(line, this.file, this.patient), 'right'))
-      else if (act === 'again') parts.push(this.last ? `我说，${this.last}` : '')
-      else if (act === 'agree')
-        parts.push(...(this.held.length ? this.further(exchange) : ['嗯。大夫，我这到底是怎么回事啊？']))
-      else parts.push(this.react(clause, busy))
-      if (meaning === 'advise.quit') this.held = []
+      if (clause.act !== 'ask' || clause.certainty < 0.8) continue
+      const { topic, side } = this.focus.meant(clause)
+      const known = matter(this.file, this.patient, topic)
+      if (!known || (side && !known[side])) continue
+      const { answer, absent } = recall(this.file, this.patient, topic, side)
+      exchange.asked.push(side ? `${topic}.${side}` : topic)
+      this.focus.turnTo(topic, absent)
+      this.said.note(answer[0] ?? '', this.turn)
+      found.push(answer[0] ?? '')
     }
-    settle()
-    if (parts.filter(Boolean).length) return parts
-    const lost = questions.at(-1)
-    if (lost)
-      return [
-        shrug(this.file, lost.text) ?? askedBack(lost.text, this.puzzles) ?? puzzled(this.puzzles++ % 2),
-      ]
-    return [this.choose(['嗯。', '嗯，我知道了。', '哦，好。'], 'nod')]
+    return found.length ? found : null
   }
 
-  /** What somebody says to a clause that asks nothing; in passing, only its first words. */
-  private react({ act, meaning, text }: Clause, passing = false) {
-    const said = this.choose(this.fitting(meaning, text) ?? reactTo(meaning, this.patient, this.reacted), act)
-    return passing ? said.replace(/(?<=.{2}[，。！？]).*$/, '').replace(/[，？]$/, '。') : said
+  /** What somebody says to a remark, in his mood where he has one. */
+  private takenUp({ clauses }: Piece, entry: Entry, exchange: Exchange) {
+    if (clauses.every(({ act }) => act === 'ask')) this.noteAsked(clauses, entry, exchange)
+    this.entry = entry
+    this.question = ''
+    const own = this.voice.atEase
+      ? null
+      : clauses.map(({ meaning }) => moody(meaning, this.patient, this.reacted)).find(Boolean)
+    return own ? this.choose(own, 'mood') : entry.says
   }
 
-  /** Where the answer depends on who is asked: nobody promises to give up what he never did. */
-  private fitting(meaning: string, text: string): readonly string[] | null {
-    const absent = (topic: Topic) => recall(this.file, this.patient, topic).absent
-    if (meaning === 'advise.quit') {
-      const habits = (['smoking', 'alcohol'] as const).filter((topic) =>
-        (topic === 'smoking' ? /烟|抽/ : /酒/).test(text),
-      )
-      return habits.length && habits.every(absent)
-        ? [habits.length > 1 ? '我不抽烟也不喝酒。' : '这个我本来就不碰。']
-        : null
-    }
-    if (meaning === 'advise.drink' && /少喝|别喝|不要喝|不能喝|超过/.test(text)) return ['好，水我少喝点。']
-    if (meaning === 'offer.water' && !absent('thirst')) return ['好，麻烦您了，正渴着呢。']
-    if (meaning === 'offer.pain') {
-      const hurts = matter(this.file, this.patient, this.file.main)?.severity
-      return /十分|九分|受不了|打滚|钻心|睡/.test(String(hurts)) ? ['好好好，快给我止止疼吧。'] : null
-    }
-    if (meaning === 'comfort.feel' && this.voice.atEase) {
-      const topic = /睡|宿|觉/.test(text) ? 'sleep' : this.file.main
-      const told = recall(this.file, this.patient, topic, topic === 'sleep' ? undefined : 'severity')
-      return told.absent || told.vague ? null : [`是啊，${told.answer[0] ?? ''}`]
-    }
-    return null
+  private fallback({ clauses }: Piece) {
+    const remark = clauses.find(({ act }) => act !== 'ask')
+    return remark ? [this.react(remark)] : []
   }
+
+  private react = ({ act, meaning }: Clause) => this.choose(reactTo(meaning, this.patient, this.reacted), act)
 
   /** Asks back once for a word of the trade that the doctor left unexplained; the rest of the line is clear. */
   private unknownWord(line: string, clauses: readonly Clause[]) {
@@ -262,15 +389,18 @@ class Talk {
       ({ words, hard }, one) => (simple || hard) && !this.jargon.has(one) && words.test(line),
     )
     if (index < 0) return null
-    this.jargon.add(index)
     const word = JARGON[index]?.words.exec(line)?.[0] ?? ''
-    const phrases = line.split(/(?<=[。？！，；?!,;])/)
+    // "有没有放射到左胳膊、下巴" explains itself.
+    const phrase = line.split(/[，。？！；?!,;]/).find((one) => one.includes(word)) ?? ''
+    const rest = phrase.replace(word, '')
+    if (!simple && rest.length > 7 && (this.sheet.find(rest)?.like ?? 0) >= SURELY) return null
+    this.jargon.add(index)
     return {
       reply: this.choose(
         [`『${word}』是什么意思啊？`, `您说的『${word}』我没听懂，能说简单点吗？`],
         'jargon',
       ),
-      clear: phrases.filter((phrase) => !phrase.includes(word)).join(''),
+      clear: line.replace(word, '').replace(/^[、和跟与]|(?<=[，。])[、和跟与]/g, ''),
     }
   }
 
@@ -285,197 +415,13 @@ class Talk {
     return [first, ...rest.slice(0, sentences - 1)]
   }
 
-  private answers(questions: readonly Clause[], exchange: Exchange): string[] {
-    const limit = this.usual().questions
-    const parts: string[] = []
-    const denials: string[] = []
-    const close = () => {
-      if (denials.length) parts.push(joined(denials.splice(0)))
-    }
-    let told = 0
-    let before: Topic | undefined
-    let nothing = false
-    const heard = new Set<string>()
-    for (const question of questions) {
-      const vague = question.implied && (!question.side || question.side === 'course')
-      if (this.said.nothing && (vague || question.certainty < UNSURE)) {
-        parts.push(...this.complaint(exchange))
-        continue
-      }
-      // "查过胆结石吗，多大的？" of somebody who has none
-      const presumes = question.implied && !LASTING.has(question.side) && CHOICE.test(question.text)
-      if (nothing && presumes) continue
-      const thought = this.consider(question, before)
-      if (!thought) continue
-      nothing = thought.absent && !thought.loose
-      const { topic, side, answer, absent, dodge, loose } = thought
-      before = side === 'treatment' && topic === this.file.main ? 'remedy' : topic
-      const denied = absent && answer.length === 1 && !side && !answer[0]?.includes('，')
-      if (!denied && told >= limit) {
-        exchange.lost++
-        continue
-      }
-      const key = side ? `${topic}.${side}` : topic
-      // "刚开始哪儿疼，现在哪儿疼" wants all that there is to tell of it.
-      if (heard.has(key) && !question.words.some(({ kind }) => kind === 'part')) {
-        const more = this.held.shift()
-        if (more && !denied) parts.push(more)
-        continue
-      }
-      heard.add(key)
-      const repeats = loose ? 0 : this.repeats(key, question.text)
-      if (repeats) exchange.repeated++
-      if (!loose) exchange.asked.push(key, ...this.alsoAsked(topic, side, question.text))
-      // After "吃了布洛芬" one goes on about the pills.
-      const pills = side === 'treatment' && !absent && !answer[0]?.startsWith('没')
-      if (loose) before = undefined
-      else if (pills && topic === this.file.main) this.focus.turnTo('remedy', false)
-      else if (!denied || !isSymptom(topic)) this.focus.turnTo(topic, absent)
-      if (denied && question.claim === undefined) {
-        denials.push((answer[0] ?? '').replace(/。$/, ''))
-        this.said.note(answer[0] ?? '', this.turn)
-        continue
-      }
-      if (echoes(answer[0] ?? '', parts.join('') + denials.join(''))) continue
-      close()
-      told++
-      const pressed = questions.some((other) => other !== question && other.meaning === question.meaning)
-      if (dodge && !pressed && this.guarded(topic)) {
-        parts.push(dodge)
-        continue
-      }
-      const again = repeats > 0 && answer.every(this.said.known)
-      const rest = question.words.reduce((text, word) => text.replace(word.text, ''), question.text)
-      const text = this.tell(thought, rest, questions.length === 1)
-      const cause = !again && side === 'trigger' && !OPEN.test(question.text)
-      parts.push(
-        (again ? this.reproach(repeats) : '') +
-          this.agreeing(question, absent) +
-          (cause ? caused(text, question.text) : text),
-      )
-    }
-    close()
-    if (exchange.lost) parts.push(this.choose(['您还问什么来着？', '后面那个是问什么？我没记住。'], 'lost'))
-    return parts
-  }
-
-  /** Whoever asks for a cold or for too much work asks for the cause; whoever asks what was taken, for the pills. */
-  private alsoAsked(topic: Topic, side: Facet | undefined, text: string) {
-    if (topic === 'cold' || topic === 'stress') return [`${this.file.main}.trigger`]
-    return side === 'treatment' && text.includes('药') ? ['medication'] : []
-  }
-
-  /** What a question is about for this patient, and what comes to his mind; null when it says nothing to him. */
-  private consider(question: Clause, before: Topic | undefined): Thought | null {
-    const { file, patient } = this
-    const { text, certainty, implied, words } = question
-    const known = (answer: string, topic: Topic, side?: Facet): Thought => ({
-      topic,
-      side,
-      answer: [answer],
-      absent: false,
-    })
-    // "切子宫是哪一年的事", "画画还画吗": named by a word of the patient's own story.
-    const aside = (implied || certainty < UNSURE) && !STYLE.has(question.side) && mention(file, patient, text)
-    if (aside && aside !== this.focus.topic && aside !== file.main) {
-      const told = question.side && matter(file, patient, aside)?.[question.side]
-      const memory = recall(file, patient, aside, told ? question.side : undefined)
-      const said = told ? undefined : ownWords(file, patient, text, { only: aside, least: 0.1 })
-      const answer = said
-        ? [said.answer, ...memory.answer.filter((one) => one !== said.answer)]
-        : memory.answer
-      return { ...memory, answer, topic: aside, side: told ? question.side : undefined }
-    }
-    if (certainty < UNSURE) {
-      const own = ownWords(file, patient, text, { only: this.focus.topic }) ?? ownWords(file, patient, text)
-      if (own) return known(own.answer, own.topic)
-      return this.halfHeard(question)
-    }
-    // Half understood, but the case has a sentence for it.
-    const own = certainty < 0.6 && !implied && ownWords(file, patient, text, { least: 0.5 })
-    if (own) return known(own.answer, own.topic, question.side)
-    const { topic, side } = this.focus.meant(question, before)
-    const part = words.find(({ kind }) => kind === 'part')
-    if (question.meaning === 'pain' && part && !this.focus.sits(part.text))
-      return { ...soreness(file, patient, part.text), topic, side: 'radiation' }
-    const reason =
-      topic === 'delay' ||
-      ((topic === 'surgery' || (topic === 'lapse' && !/药|停/.test(text))) && NEGLECT.test(text))
-    if (reason) return { ...neglect(file, patient, this.focus.topic), topic: 'delay', side: undefined }
-    const clear =
-      part && implied && !side && /有|呢|起/.test(text) && unmarked(file, patient, topic, part.text)
-    if (clear) return { ...known(clear, topic), absent: true }
-    const apart = otherSide(file, patient, topic, text)
-    if (apart) return known(apart, topic, side)
-    // Of all that makes it worse, what the question names.
-    const named = side === 'worse' && ownWords(file, patient, text, { only: topic })
-    if (named) return known(named.answer, topic, side)
-    const drugs = words.filter(({ kind }) => kind === 'drug')
-    // "阿司匹林吃了会喘吗"
-    const harms = /[吃用打喷抹](了|完|过).*(会|就)/.test(text)
-    const pills =
-      drugs.length > 0 &&
-      topic !== 'family' &&
-      (topic === 'medication' || side === 'treatment' || implied || harms)
-    const memory = pills ? taken(file, patient, drugs, side) : this.remembered(topic, side, Boolean(implied))
-    if (memory.absent && !drugs.length && isSymptom(topic) && !matter(file, patient, topic)) {
-      const single = new Set(words.filter(({ kind }) => kind === 'symptom').map(({ id }) => id)).size < 2
-      return { ...memory, ...(single && bodily(file, patient, text)), topic, side }
-    }
-    // "嘴唇发紫吗" names no complaint that the tables know.
-    const unnamed = isSymptom(topic) && !words.some(({ kind }) => kind === 'symptom')
-    const small = !implied && !side && (unnamed || ANYWHERE.has(topic)) && bodily(file, patient, text, topic)
-    // "手不麻" of somebody whose feet are: the talk stays with it.
-    if (small) return { ...small, absent: small.absent && !matter(file, patient, topic), topic, side }
-    if (topic === 'surgery' && /伤口|刀口/.test(text)) return known(scar(file, patient), topic)
-    if (memory.vague && side === 'relief' && OPEN.test(text))
-      return { ...memory, answer: ['没找着什么能让它轻点的法子。'], topic, side }
-    const told = side && !/谁|哪[个位]/.test(text) && matter(file, patient, topic)?.[side]
-    const answer = memory.absent || told ? memory.answer : missing(file, patient, topic, text, memory)
-    return { ...memory, answer, topic, side }
-  }
-
-  /** A question whose meaning is lost, though it names a part of the body, a complaint or what sort of thing it wants. */
-  private halfHeard({ text, implied, words, side }: Clause): Thought | null {
-    const { file, patient } = this
-    const { topic } = this.focus
-    const small = bodily(file, patient, text)
-    if (small) return { ...small, topic: 'aches', side: undefined, loose: true }
-    const named = words.find(({ kind, id }) => kind === 'symptom' && isSymptom(id))?.id as
-      SymptomId | undefined
-    const meant = named ?? (text.includes('疼') ? file.main : undefined)
-    if (meant) return { ...recall(file, patient, meant), topic: meant, side: undefined, loose: true }
-    const past = implied && THEN.test(text) && !isSymptom(topic)
-    const answer = past ? '那时候的事，我记不太清了。' : unsure(text, topic)
-    return answer ? { answer: [answer], absent: false, topic, side, loose: true } : null
-  }
-
-  /** A side of a thing that nobody ever thought about brings up the thing itself, once. */
-  private remembered(topic: Topic, side: Facet | undefined, implied: boolean) {
-    const memory = recall(this.file, this.patient, topic, side)
-    if (topic === 'aches' && implied && memory.absent) return { ...memory, answer: ['没有哪儿疼。'] }
-    if (!memory.vague) return memory
-    const whole = recall(this.file, this.patient, topic)
-    // "有痰吗，什么颜色？" — "白色的泡沫痰。" has told both.
-    const told = this.said.during(whole.answer[0] ?? '', this.turn)
-    const plain = !implied && !TRIED.has(side) && !whole.answer.every(this.said.known)
-    return told || plain ? whole : memory
-  }
-
   /** Some things a person admits only to a doctor who asks again or has won some trust. */
-  private guarded(topic: Topic) {
+  private guarded(topic: Topic | undefined) {
     const { comm_style, emotion, difficulty } = this.patient
     const careful = comm_style === 'reluctant' || emotion === 'denial' || difficulty === 'hard'
-    if (!careful || this.comforted || this.trusted.has(topic)) return false
+    if (!topic || !careful || this.comforted || this.trusted.has(topic)) return false
     this.trusted.add(topic)
     return true
-  }
-
-  /** How often the same was asked in much the same words: "喝饮料多吗" doesn't repeat "吃多少主食". */
-  private repeats(key: string, text: string) {
-    const earlier = this.answered.get(key) ?? []
-    this.answered.set(key, [...earlier, text])
-    return earlier.filter((one) => likeness(one, text) > 0.5).length
   }
 
   /** The same question once more, and again and again. */
@@ -484,30 +430,6 @@ class Talk {
       times > 1 ? manner.FED_UP[this.patient.emotion] : manner.REPEATED[this.patient.comm_style],
       'again',
     )
-
-  private agreeing({ claim, side, meaning }: Clause, absent: boolean) {
-    if (claim === undefined || side || !isSymptom(meaning)) return ''
-    return claim === !absent ? '对，' : absent ? '不是，' : '有的，'
-  }
-
-  private tell({ topic, side, answer, absent }: Thought, question: string, alone: boolean) {
-    const sentences = this.voice.sentences(this.usual().sentences)
-    // The sentence that speaks of what was asked comes first: "上次是十天前来的".
-    const [start = ''] = answer
-    const named = !side || side === 'site' || side === 'treatment'
-    const meant = named && !shares(question, start) && answer.find((one) => shares(question, one))
-    const inOrder = meant ? [meant, ...answer.filter((one) => one !== meant)] : answer
-    // "做的什么手术" wants the thing itself again, not the next detail.
-    const which = meant || (!isSymptom(topic) && /什么|哪(些|种|个)/.test(question))
-    const fresh = which ? [] : answer.filter((text) => !this.said.known(text))
-    const [first = '', ...rest] = fresh.length ? fresh : inOrder
-    this.said.note(first, this.turn)
-    const more = !fresh.length ? 0 : alone ? sentences - 1 : sentences > 2 ? 1 : 0
-    const said = rest.slice(0, more)
-    for (const text of said) this.said.note(text, this.turn)
-    this.held = rest.slice(more)
-    return this.voice.colour([first, ...said].join(''), { side, absent, symptom: isSymptom(topic) })
-  }
 
   /** The complaints nobody has asked about yet. */
   private otherComplaints(exchange: Exchange) {
@@ -536,17 +458,15 @@ class Talk {
       this.said.note(next, this.turn)
       return [next]
     }
-    // "然后呢" after a single fact asks for nothing about the illness.
-    if (!isSymptom(this.focus.topic) && this.turn > 3)
-      return [this.choose(['就这些，别的我也说不上来了。', '没别的了，就是这样。'], 'enough')]
     for (const topic of new Set([this.focus.topic, this.file.main])) {
       const known = matter(this.file, this.patient, topic)
       for (const side of ['character', 'site', 'pattern', 'course', 'onset', 'severity'] as const) {
         if (!known?.[side]) continue
-        const { answer } = recall(this.file, this.patient, topic, side)
-        if (this.said.known(answer[0] ?? '')) continue
+        const [first = ''] = recall(this.file, this.patient, topic, side).answer
+        if (this.said.known(first)) continue
+        this.said.note(first, this.turn)
         exchange.volunteered.push(`${topic}.${side}`)
-        return [this.tell({ topic, side, answer, absent: false }, '', false)]
+        return [first]
       }
     }
     return [this.choose(['大概就是这样，别的也想不起来了。', '就这些了，您接着问吧。'], 'enough')]

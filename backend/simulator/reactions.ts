@@ -106,6 +106,18 @@ const REACTIONS: readonly Reaction[] = [
   { to: 'tell', says: ['嗯，我知道了。', '好，听您的。', '哦，好。'] },
 ]
 
+/** What only somebody in this mood, or of this kind, says to it. */
+export function moody(meaning: string, { emotion, comm_style }: Patient, reacted: Set<Lines>): Lines | null {
+  const found = REACTIONS.find(
+    ({ to, only, says }) =>
+      (meaning === to || meaning.startsWith(`${to}.`)) &&
+      (only === emotion || only === comm_style) &&
+      !reacted.has(says),
+  )
+  if (found?.once) reacted.add(found.says)
+  return found?.says ?? null
+}
+
 /** The reaction to a clause. `reacted` remembers what was said once. */
 export function reactTo(meaning: string, { emotion, comm_style }: Patient, reacted: Set<Lines>): Lines {
   const fits = ({ to, only, says }: Reaction) =>

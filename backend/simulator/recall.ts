@@ -1,6 +1,4 @@
 import type { Answer, CaseFile, Matter, Matters, Patient } from './case'
-import { plain } from './listener/plain'
-import { wordsOf, type Word } from './listener/words'
 import { FACET_NONE, FACT_NONE, pace, PLACES, TELLS, TOLD_BY } from './sides'
 import { isSymptom, SYMPTOMS } from './symptoms'
 import { FACTS, isFact, type Facet, type FactId, type Topic } from './topics'
@@ -57,6 +55,10 @@ function broughtAlong(file: CaseFile, patient: Patient) {
     .slice(0, wanted)
     .map(({ matters }) => matters)
 }
+
+/** Whether an illness that this patient has besides the one of the case changes what he says of a topic. */
+export const bringsAlong = (file: CaseFile, patient: Patient, topic: Topic) =>
+  [file.besides ?? {}, ...broughtAlong(file, patient)].some((matters) => topic in matters)
 
 const count = (age: number) =>
   age < 24 ? '还没结婚。' : age < 31 ? '结婚了，还没要孩子。' : '结婚了，有一个孩子。'
@@ -218,49 +220,6 @@ const mined = (known: Matter, facet: Facet, more: readonly string[] = []) => {
 }
 const RELATIVE = /我[爸妈哥姐弟妹舅姨姑爷奶]/
 
-/** Where pills may come up besides the daily ones. */
-const TAKEN: readonly Facet[] = ['treatment', 'relief', 'effect']
-
-/** How people speak of drugs whose names they don't know. */
-const SPOKEN: Record<string, RegExp> = {
-  inhaler: /喷|吸/,
-  pressure: /降压/,
-  sugar: /降糖|打针/,
-  clot: /血栓/,
-  hormone: /激素/,
-}
-
-/** Whether somebody took a certain drug, or one of its kind: "布洛芬吃过没". */
-export function taken(file: CaseFile, patient: Patient, drugs: readonly Word[], side?: Facet): Memory {
-  const medication = matter(file, patient, 'medication')
-  const main = matter(file, patient, file.main)
-  const others = (Object.keys(file.matters) as Topic[]).map((topic) => matter(file, patient, topic))
-  const sentences = [
-    ...(medication ? sentencesIn(medication) : []),
-    ...[main, ...others].flatMap((known) =>
-      TAKEN.flatMap((side) => (known?.[side] ? list(known[side]) : [])),
-    ),
-    ...others.flatMap((known) => (known ? list(known.say) : [])),
-  ]
-  const same = (text: string) =>
-    wordsOf(text).some(({ kind, id }) => kind === 'drug' && drugs.some((drug) => drug.id === id))
-  if (side && side !== 'treatment')
-    for (const topic of ['medication', 'remedy'] as const) {
-      const pills = matter(file, patient, topic)
-      const answer = pills?.[side]
-      if (answer && sentencesIn(pills).some(same)) return { answer: list(answer), absent: false }
-    }
-  const named = sentences.filter((text) => drugs.some((drug) => plain(text).includes(drug.text)))
-  // "吃阿司匹林几年了"
-  const found = named.find((text) => side && TELLS[side]?.test(text)) ?? named[0] ?? sentences.find(same)
-  if (found) return { answer: [found], absent: /^没[吃用打]/.test(found) }
-  const pills = medication && !denies('medication', list(medication.say)[0] ?? '') ? medication : null
-  // "那个蓝色的药" may well be it.
-  const spoken = pills && drugs.some(({ id }) => SPOKEN[id]?.test(sentencesIn(pills).join('')))
-  if (spoken) return { answer: list(pills.say), absent: false }
-  return { answer: [pills ? `这个没吃过。${list(pills.say)[0] ?? ''}` : '没吃过这个。'], absent: true }
-}
-
 /** Where nothing is known of the one, the other tells it: "小便怎么样", "尿线细". */
 const KIN: Partial<Record<Topic, readonly Topic[]>> = {
   stool: ['blackStool', 'diarrhea', 'constipation'],
@@ -307,7 +266,7 @@ const TOLD_ASIDE: Partial<Record<Topic, RegExp>> = {
   walking: /下不了地|走不了|走不动/,
   stress: /加班|天天忙/,
 }
-export const everything = (file: CaseFile, patient: Patient) => {
+const everything = (file: CaseFile, patient: Patient) => {
   const topics = Object.keys({ ...file.matters, ...file.people[patient.persona]?.matters }) as Topic[]
   return [file.main, 'medication' as const, ...topics].flatMap((topic) => {
     const known = matter(file, patient, topic)
@@ -340,16 +299,6 @@ const RELATED: Partial<Record<Facet, string>> = {
   severity: '不算太重，平时还能走动。',
 }
 const GONE: Partial<Record<Facet, string>> = { course: '人已经不在了。', severity: '挺重的，没救过来。' }
-const REASONS = /没敢|不敢|就停了|不爱|不喜欢|没当回事|没管|嫌|没去|没治|没查|没工夫|以为|不疼不痒/
-/** Why nothing was done about something, where the case tells it. */
-export function neglect(file: CaseFile, patient: Patient, topic: Topic): Memory {
-  const told = [topic, 'delay' as const, file.main, 'idea' as const].flatMap((one) => {
-    const known = matter(file, patient, one)
-    return known ? sentencesIn(known) : []
-  })
-  return { answer: [told.find((text) => REASONS.test(text)) ?? FACTS.delay], absent: false }
-}
-
 /** What the patient can say about a topic or one side of it. */
 export function recall(file: CaseFile, patient: Patient, asked: Topic, facet?: Facet): Memory {
   // What colour the urine has is told by the blood in it.

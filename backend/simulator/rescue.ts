@@ -5,6 +5,7 @@ import { hash } from './dice'
 import { biddingOf, clausesOf, type Bidding } from './orders'
 import { history, PAST, reading } from './scripts/knowledge'
 import { asks, guesses } from './scripts/meaning'
+import { sheetIn } from './sheet'
 
 export interface RescueTurn {
   reply: string
@@ -158,6 +159,8 @@ class Emergency {
     read(this.file.rescue.scene.replace(/^[^！]{0,6}！/, '').replace('{床}的', ''), now)
 
   private told(clause: string, now: CaseFile) {
+    const match = sheetIn('emergency').find(clause)
+    if (match && match.like >= 0.9) return match.entry.says
     if (/好(一)?点|缓过来|稳住/.test(clause)) return this.state(now)
     // What the nurse called across the ward is known to her.
     const seen = this.file.rescue.scene.split(/[，！。]/)
@@ -186,7 +189,8 @@ class Emergency {
     const found = PAST.test(clause) ? '' : reading(now, this.patient, clause)
     if (found) return `${found}。`
     const known = history(now, this.patient, clause)?.text
-    return known ? `病历上写着，${known.replace(/。$/, '')}。` : '这个我等会儿去查，先救人！'
+    if (known) return `病历上写着，${known.replace(/。$/, '')}。`
+    return sheetIn('emergency').find(clause)?.entry.says ?? '这个我等会儿去查，先救人！'
   }
   private state(now: CaseFile) {
     if (bodyOf(now, '血压').startsWith('测')) return '摸不到脉搏，没有呼吸！'

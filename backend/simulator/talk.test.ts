@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { cases } from '../seed/cases'
 import type { CaseFile, Emotion, Patient } from './case'
+import { answered } from './answered'
 import { examine } from './listener/exam'
 import { sections } from './listener/lines'
 import { talkWith, type Exchange } from './patient'
@@ -57,4 +58,9 @@ test('takes the lines of judged talks for what they mean', () => {
   const wrong = lines.filter(({ wanted, found }) => wanted !== found)
   const list = wrong.map(({ heading, text, wanted, found }) => `${heading}: ${text} ${wanted} → ${found}`)
   expect(wrong.length / lines.length, list.join('\n')).toBeLessThanOrEqual(0.03)
+})
+
+test('answers talks that no patient was taught: all that was asked and nothing else', () => {
+  const { count, missed } = answered()
+  expect(missed.length / count, missed.join('\n')).toBeLessThanOrEqual(0.18)
 })

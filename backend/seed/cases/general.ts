@@ -6,6 +6,8 @@ import type { Plan } from './plans'
 type Told = Parameters<typeof brief>[0]
 
 interface General extends Pick<Told, 'complaint' | 'chief' | 'physical' | 'lab'> {
+  /** What such a person answers: file of "sheets". */
+  sheet: string
   /** Words in a department's name that lead here. */
   fits: string
   main: SymptomId
@@ -19,6 +21,7 @@ const INFLAMED = { WBC: 12.4, NEUT: 82, CRP: 46 }
 /** How an illness shows itself for which no case was written, by department; the last one fits everywhere. */
 const GENERAL: readonly General[] = [
   {
+    sheet: 'general-child',
     fits: '儿 新生儿',
     who: ['男', 9, 13, '上小学呢。'],
     main: 'fever',
@@ -30,6 +33,7 @@ const GENERAL: readonly General[] = [
     key: '体温 咽喉部 血常规 C反应蛋白',
   },
   {
+    sheet: 'general-mind',
     fits: '精神 心理 睡眠',
     main: 'tired',
     complaint: '乏力、睡眠差 1 个月',
@@ -43,6 +47,7 @@ const GENERAL: readonly General[] = [
     key: '精神检查 甲状腺功能',
   },
   {
+    sheet: 'general-brain',
     fits: '神经 脑 卒中',
     main: 'headache',
     complaint: '头痛 3 天',
@@ -52,6 +57,7 @@ const GENERAL: readonly General[] = [
     key: '血压 共济运动 血常规',
   },
   {
+    sheet: 'general-heart',
     fits: '心 胸痛 血管',
     main: 'chestTight',
     complaint: '活动后胸闷 2 周',
@@ -62,6 +68,7 @@ const GENERAL: readonly General[] = [
     key: '血压 心脏听诊 B型钠尿肽',
   },
   {
+    sheet: 'general-lung',
     fits: '呼吸 肺 结核',
     main: 'cough',
     complaint: '咳嗽、咳痰 5 天',
@@ -76,6 +83,7 @@ const GENERAL: readonly General[] = [
     key: '体温 肺部听诊 血常规 C反应蛋白',
   },
   {
+    sheet: 'general-kidney',
     fits: '肾 泌尿 男科',
     main: 'dysuria',
     complaint: '排尿不适 3 天',
@@ -86,6 +94,7 @@ const GENERAL: readonly General[] = [
     key: '肾区叩击痛 血常规 尿常规',
   },
   {
+    sheet: 'general-women',
     fits: '妇 产 生殖',
     who: ['女', 22, 48, '在公司上班。'],
     main: 'stomachache',
@@ -100,6 +109,7 @@ const GENERAL: readonly General[] = [
     key: '妇科检查 血常规 尿妊娠试验',
   },
   {
+    sheet: 'general-joints',
     fits: '骨 风湿 关节 康复 疼痛 运动',
     main: 'jointPain',
     complaint: '关节疼痛 2 周',
@@ -110,6 +120,7 @@ const GENERAL: readonly General[] = [
     key: '关节 血沉 C反应蛋白',
   },
   {
+    sheet: 'general-skin',
     fits: '皮肤 过敏 烧伤',
     main: 'rash',
     complaint: '皮疹伴瘙痒 4 天',
@@ -123,6 +134,7 @@ const GENERAL: readonly General[] = [
     key: '皮损检查 血常规',
   },
   {
+    sheet: 'general-eye',
     fits: '眼',
     main: 'eyePain',
     complaint: '眼痛、眼红 2 天',
@@ -132,6 +144,7 @@ const GENERAL: readonly General[] = [
     key: '裂隙灯检查 眼压',
   },
   {
+    sheet: 'general-throat',
     fits: '耳 鼻 喉 咽',
     main: 'throat',
     complaint: '咽痛 3 天',
@@ -146,6 +159,7 @@ const GENERAL: readonly General[] = [
     key: '咽喉部 血常规',
   },
   {
+    sheet: 'general-teeth',
     fits: '口腔 牙',
     main: 'toothache',
     complaint: '牙痛 3 天',
@@ -155,6 +169,7 @@ const GENERAL: readonly General[] = [
     key: '口腔 血常规',
   },
   {
+    sheet: 'general-belly',
     fits: '外 消化 胃 肠 肝 胆 胰 肛 急',
     main: 'stomachache',
     complaint: '腹痛 1 天',
@@ -169,6 +184,7 @@ const GENERAL: readonly General[] = [
     key: '腹部压痛 体温 血常规 C反应蛋白',
   },
   {
+    sheet: 'general-any',
     fits: '',
     main: 'tired',
     complaint: '乏力 2 周',
@@ -216,6 +232,7 @@ const sinceWhen = (complaint: string) =>
 export function generalCase(id: string, department: string, disease: string): CaseFile {
   const {
     fits: _,
+    sheet,
     main,
     tells,
     who,
@@ -240,7 +257,8 @@ export function generalCase(id: string, department: string, disease: string): Ca
     plan: PLAN,
   })
   const [person] = file.people
-  return who ? file : { ...file, people: [...file.people, { ...(person as Persona), gender: '女' }] }
+  const people = who ? file.people : [...file.people, { ...(person as Persona), gender: '女' as const }]
+  return { ...file, sheet, people }
 }
 
 export interface Wishes {
@@ -300,5 +318,5 @@ export function wished(file: CaseFile, { gender, age, matters }: Wishes): CaseFi
     const within = (years: number) => Math.min(Math.max(years, from), to)
     return age ? { ...one, age: [within(age[0]), within(age[1])] as const } : one
   })
-  return { ...file, people, matters: { ...matters, ...file.matters } }
+  return { ...file, people, matters: { ...matters, ...file.matters }, besides: matters ?? {} }
 }

@@ -29,6 +29,8 @@ const STATES =
 const hasForm = (text: string, clause: string) =>
   !(/^(如果|要是|万一|一旦|一般[不没都可]|先.+再)/.test(clause) && !/[?？]$|吗$/.test(text)) &&
   [text, clause].some((one) => ASKS.test(one.replace(SOME, '')))
+/** Whether it is put as a question, by its words alone. */
+export const isAsked = (text: string) => hasForm(text, plain(text))
 /** Tells somebody what to do with his body: "慢慢吸气", "把腿蜷起来". */
 const TELLS =
   /^(来|再|现在|好|先|你|就|往|朝)*(慢慢(?=[喘吸呼走坐躺起吃喝])[喘吸呼走坐躺起吃喝]$|慢慢(?!说|讲|来)|深呼?吸|吸气|呼气|吐气|放松|使劲|用力|跟着我?|把|屏|憋住|张嘴|张开|闭|睁开|抬(头|手|腿|胳膊|起)|伸(手|舌|出|直)|躺(下|好|平)|坐(下|好|起|直)|站(起|好|直)|翻(个|一?下)?身|转(个|一?下)?(身|过)|侧过|往[上下左右前后]|咳[一两]声|忍)(?!.*(疼|费劲|困难|难受|晕|喘|得[了起住动上下来]|不[了起住动上下来]))/
@@ -90,7 +92,7 @@ const GOES_ON: ReadonlySet<ClauseAct> = new Set<ClauseAct>([
   'tell',
 ])
 const ADDRESS =
-  /^(大爷|奶奶|爷爷|老爷子|老太太|大妈|大娘|大叔|大姐|大哥|阿姨|叔叔|师傅|老师傅|老人家|老伯|姑娘|小伙子|小朋友|宝宝|同学|先生|女士|美女|帅哥|同志|老乡|哥们|兄弟|妈妈|家长|李明|那|嗯+|哦+|好|好的|对了|另外|还有|请问)+$/
+  /^(大爷|奶奶|爷爷|老哥|老弟|老兄|小兄弟|大兄弟|小哥|小妹|妹子|大姨|大伯|婆婆|阿婆|婶子|老乡|请坐|坐|快坐下?|请进|老爷子|老太太|大妈|大娘|大叔|大姐|大哥|阿姨|叔叔|师傅|老师傅|老人家|老伯|姑娘|小伙子|小朋友|宝宝|同学|先生|女士|美女|帅哥|同志|老乡|哥们|兄弟|妈妈|家长|李明|那|嗯+|哦+|好|好的|对了|另外|还有|请问)+$/
 
 function read(text: string): Read {
   const take = (clause: string) => {

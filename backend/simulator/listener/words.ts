@@ -37,13 +37,6 @@ function byStart<Kind>(lists: Iterable<readonly [Kind, ReadonlyArray<readonly [s
   return found
 }
 
-/** The words of a symptom, habit or illness as the source of a pattern. */
-export const wordsFor = (topic: string) =>
-  [...names.values()]
-    .flatMap((entries) => entries.filter(({ id }) => id === topic))
-    .map(({ first, second }) => (second ? `${first}.{0,${GAP}}${second}` : first))
-    .join('|')
-
 interface Found<Kind> extends Entry<Kind> {
   start: number
   end: number
@@ -163,3 +156,12 @@ export function traitsOf(clause: string, units: readonly Unit[]) {
 }
 const TOPICAL: ReadonlySet<WordKind> = new Set<WordKind>(['symptom', 'illness', 'habit'])
 export const isTopical = ({ kind }: Word) => TOPICAL.has(kind)
+
+/** The known words of a clause and the meanings that its words speak for. */
+export const tellingWords = (clause: string) => {
+  const text = formed(clause)
+  return [
+    ...namesIn(text).map(({ kind, id }) => `${kind}:${id}`),
+    ...[...cuesIn(text).keys()].map((id) => `cue:${id}`),
+  ]
+}

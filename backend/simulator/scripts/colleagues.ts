@@ -155,9 +155,12 @@ export function staff(file: CaseFile, patient: Patient, manner: Manner) {
     return lines ? choose(lines) : null
   }
 }
+/** Only a short fact sounds right when it is said back. */
+const FACT =
+  /^(?!.*(我|你|您|老师|主任|补充|差点|不好意思|刚|还是|那|就)).{0,8}(\d|过敏|阳性|起搏器|血型|青霉素).{0,6}$/
 const taken = (text: string) => {
   const words = echoed(text)
-  return words.length > 1 && words.length < 16 ? words + NOTED : '好，这个我记下了。'
+  return FACT.test(words) ? words + NOTED : '好，这个我记下了。'
 }
 
 const SIGNS =

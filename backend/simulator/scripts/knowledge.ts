@@ -4,6 +4,7 @@ import { hear } from '../listener/hear'
 import { mentioned } from '../naming'
 import { recall } from '../recall'
 import { examine } from '../results'
+import { sheetOf } from '../sheet'
 import { isSymptom } from '../symptoms'
 import { isFact, type Topic } from '../topics'
 
@@ -57,6 +58,14 @@ const LIFE: ReadonlySet<Topic> = new Set<Topic>([
   'known',
 ])
 
+/** The patient's own words, unless they speak of whoever may stand here. */
+const OTHERS = /您|大夫|医生|老伴|爱人|媳妇|老公|老婆|儿子|女儿|闺女|孩子|陪/
+function written(file: CaseFile, patient: Patient, question: string) {
+  const match = sheetOf(file, patient).find(question, { asks: true })
+  const known = match && match.like >= 0.85 && !match.entry.remark && !match.entry.topic
+  return known && !OTHERS.test(match.entry.says) ? match.entry.says : null
+}
+
 export interface Fact {
   text: string
   symptom: boolean
@@ -79,7 +88,7 @@ export function history(file: CaseFile, patient: Patient, question: string, self
     if (!self && LIFE.has(topic)) continue
     const { answer, absent } = recall(file, patient, topic, side)
     const plain = answer.filter((text) => self || !/[您]|大夫|医生/.test(text))
-    const text = plain[0]
+    const text = written(file, patient, self ? question : addressed(question)) ?? plain[0]
     if (!text) continue
     return {
       text: self || file.child ? text : retold(text, patient),

@@ -1,0 +1,80 @@
+import { cases } from '../seed/cases'
+import { sections } from './listener/lines'
+import { talkWith } from './patient'
+import { sheetOf, type Entry } from './sheet'
+
+interface Line {
+  text: string
+  /** Things to be answered, each by any of these wordings. */
+  wanted: string[][]
+  /** What may be said besides. */
+  free: string[]
+}
+
+const wordings = (row: string) =>
+  row
+    .slice(1)
+    .split(' | ')
+    .map((one) => one.trim())
+
+function linesIn(rows: readonly string[]) {
+  const lines: Line[] = []
+  for (const row of rows) {
+    const last = lines.at(-1)
+    if (row.startsWith('>')) last?.wanted.push(wordings(row))
+    else if (row.startsWith('~')) last?.free.push(...wordings(row))
+    else lines.push({ text: row, wanted: [], free: [] })
+  }
+  return lines
+}
+
+/** Plays talks that no sheet was taught and finds the replies that leave something out or add what nobody asked. */
+export function answered() {
+  const missed: string[] = []
+  let count = 0
+  for (const [heading, rows] of sections('answered.txt')) {
+    const [disease, gender] = heading.split(' ')
+    const file = cases.find((one) => one.disease === disease)!
+    const persona = Math.max(
+      0,
+      file.people.findIndex((one) => one.gender === gender),
+    )
+    const person = file.people[persona]!
+    const patient = {
+      id: file.id,
+      name: '李明',
+      gender: person.gender,
+      age: person.age[0],
+      persona,
+      difficulty: 'normal',
+      comm_style: 'cooperative',
+      emotion: 'calm',
+      comorbidity: 'none',
+    } as const
+    const answers = new Map<string, string>()
+    const note = ({ asks, says }: Entry) => {
+      for (const text of asks) if (!answers.has(text)) answers.set(text, says)
+    }
+    for (const entry of sheetOf(file, patient).entries) [entry, ...entry.follows].forEach(note)
+    const said = (wording: string) => answers.get(wording) ?? wording
+    const lines = linesIn(rows)
+    const turns = talkWith(
+      file,
+      patient,
+      lines.map(({ text }) => text),
+    )
+    lines.forEach(({ text, wanted, free }, index) => {
+      const { told, reply } = turns[index]!
+      const given = told.map(said)
+      const elsewhere = wanted.flat().includes('*')
+      const lost =
+        !elsewhere &&
+        wanted.some((row) => !row.map(said).some((one) => given.includes(one) || reply.includes(one)))
+      const fitting = new Set([...wanted.flat(), ...free].map(said))
+      const odd = !elsewhere && given.some((one) => !fitting.has(one) && reply.includes(one.slice(0, 8)))
+      count++
+      if (lost || odd) missed.push(`${disease}: ${text} → ${reply}`)
+    })
+  }
+  return { count, missed }
+}

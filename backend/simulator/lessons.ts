@@ -1,0 +1,32 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { learn, type Group } from './listener/learn'
+import { sections } from './listener/lines'
+import { entriesIn } from './sheet'
+
+const SHEETS = join(import.meta.dirname, '../seed/cases/sheets')
+const TABLES = ['symptoms.txt', 'history.txt', 'sides.txt', 'acts.txt']
+/** The tables sort by topic, not by question: only lines that stand together mean much the same. */
+const TOGETHER = 6
+
+/** All lines that somebody has written down as meaning the same. */
+function groups(): Group[] {
+  const asked = readdirSync(SHEETS).flatMap((place) =>
+    entriesIn(readFileSync(join(SHEETS, place), 'utf8')).flatMap(({ asks, follows }) => [
+      { lines: asks, place },
+      ...follows.map((entry) => ({ lines: entry.asks, place: `${place} on` })),
+    ]),
+  )
+  const sorted = TABLES.flatMap((place) =>
+    [...sections(place).values()].flatMap((lines) =>
+      Array.from({ length: Math.ceil(lines.length / TOGETHER) }, (_, part) => ({
+        lines: lines.slice(part * TOGETHER, (part + 1) * TOGETHER),
+        place,
+      })),
+    ),
+  )
+  return [...asked, ...sorted]
+}
+
+/** The table of likeness, made anew out of them. */
+export const studied = () => learn(groups())

@@ -1,0 +1,120 @@
+import type { Clause } from './listener/hear'
+import type { Match } from './sheet'
+
+/** A part of a line that gets one answer. */
+export interface Piece {
+  text: string
+  clauses: readonly Clause[]
+  match: Match | null
+}
+
+/** Joins two questions in one clause: "输过血或者做过手术没有". */
+const JOINS = /(?<=[^，]{2})(或者是?|或是|或|、|和|跟|以及|还有)(?=[^，]{2})/
+/** Said after something, not for itself. */
+const TAG =
+  /^(这个|这样|那|你|您)?(好不?好?|行不?行?|可以|成不?|中不|能做到|能行|记住了?|记得住|明白了?|听明白了?|听懂了?|清楚了?|知道了?|晓得了?|同意|听见了?|会了|看行|看可以|能坚持|可以坚持|能配合)(吧|吗|嘛|没|不|没有)?$/
+/** Gives the reason for what was said before it. */
+const REASON =
+  /^(这个?|因为这个?)?(也)?(关系到|会?影响|免得|省得|以免|跟.{1,8}有关系?$|是为了|对.{1,8}(很|挺)?重要)/
+/** Only begins: "因为要拍片，有没有怀孕？", "除了腿上，别的地方还有吗？" */
+const BEGINS =
+  /^(因为|由于|除了|为了|虽然|既然|考虑到|关于|如果|要是|万一)|(的话|之后|以后|的时候|之前|方面)$/
+const WIDEST = 4
+/** What it costs to take parts together, to take questions together that have answers of their own, and to end with a beginning. */
+const TOGETHER = 0.03
+const SEVERAL = 0.2
+const OPEN = 0.2
+/** From here on a part surely has an answer of its own. */
+const OWN = 0.77
+
+interface Atom {
+  text: string
+  /** What stands between it and the one before. */
+  join: string
+  clause: Clause[]
+  weight: number
+}
+/** "有心脏病高血压吗" names two things without a word between them. */
+function partsOf({ text, words }: Clause) {
+  const parts = text.split(JOINS)
+  const named = words.filter(({ kind }) => kind === 'illness').map((word) => text.indexOf(word.text))
+  const next = named.find((at, index) => index > 0 && at > 1)
+  return parts.length > 1 || next === undefined ? parts : [text.slice(0, next), '', text.slice(next)]
+}
+
+/** "要是高烧不退、老是吐，半夜也要来" is one warning, whatever it names. */
+const WARNS = /^.{0,12}(要是|如果|万一|一旦)/
+const CALLS = /来|找|叫|打|急诊|告诉|停/
+
+function atomsOf(clauses: readonly Clause[]) {
+  const atoms: Atom[] = []
+  let warning: Atom | null = null
+  for (const clause of clauses) {
+    const last = atoms.at(-1)
+    if (last?.clause[0]?.text === clause.text) {
+      last.clause.push(clause)
+      continue
+    }
+    if (warning) {
+      warning.text += `，${clause.text}`
+      warning.clause.push(clause)
+      if (CALLS.test(clause.text)) warning = null
+      continue
+    }
+    const warns = WARNS.test(clause.text) && !CALLS.test(clause.text) && isWarning(clauses, clause)
+    if (warns) {
+      atoms.push((warning = { text: clause.text, join: '，', clause: [clause], weight: 1 }))
+      continue
+    }
+    const parts = partsOf(clause)
+    const weight = 2 / (parts.length + 1)
+    const own = [clause]
+    parts.forEach((text, at) => {
+      if (at % 2) return
+      atoms.push({ text, join: parts[at - 1] ?? '，', clause: own, weight })
+    })
+  }
+  return atoms
+}
+
+/** Whether a later clause tells what to do then, and none asks. */
+const isWarning = (clauses: readonly Clause[], from: Clause) => {
+  const rest = clauses.slice(clauses.indexOf(from) + 1)
+  const calls = rest.findIndex(({ text }) => CALLS.test(text))
+  return calls >= 0 && !rest.slice(0, calls + 1).some(({ text }) => /[吗呢么]$|什么|谁|怎么/.test(text))
+}
+
+/** Takes a line apart so that each piece comes as close as possible to something that can be answered. */
+export function piecesOf(
+  clauses: readonly Clause[],
+  find: (text: string, before: string, clauses: readonly Clause[]) => Match | null,
+): Piece[] {
+  const atoms = atomsOf(clauses)
+  const ways: { pieces: Piece[]; worth: number }[] = [{ pieces: [], worth: 0 }]
+  const alone: (Match | null)[] = []
+  for (let end = 1; end <= atoms.length; end++) {
+    const found = []
+    for (let start = end - 1; start >= Math.max(0, end - WIDEST); start--) {
+      const own = atoms.slice(start, end)
+      const text = own.map((one, at) => (at ? one.join : '') + one.text).join('')
+      const within = [...new Set(own.flatMap(({ clause }) => clause))]
+      const match = find(text, atoms[start - 1]?.text ?? '', within)
+      if (own.length === 1) alone[start] = match
+      const before = ways[start]!
+      const weight = own.reduce((sum, one) => sum + one.weight, 0)
+      // Two questions that each have an answer are two, though one answer comes close to both.
+      const apart = own.length > 1 && severalIn(alone.slice(start, end))
+      const open = end < atoms.length && BEGINS.test(own.at(-1)!.text) ? OPEN : 0
+      const like =
+        (match?.like ?? 0) * weight - (apart ? SEVERAL * weight : (own.length - 1) * TOGETHER) - open
+      found.push({ pieces: [...before.pieces, { text, clauses: within, match }], worth: before.worth + like })
+    }
+    ways.push(found.reduce((best, one) => (one.worth > best.worth ? one : best)))
+  }
+  return ways.at(-1)!.pieces.filter(({ text }, at) => !at || !(TAG.test(text) || REASON.test(text)))
+}
+
+/** Whether each part by itself is surely meant, and no two mean the same. */
+const severalIn = (matches: readonly (Match | null)[]) =>
+  matches.every((one) => one && one.like > OWN) &&
+  new Set(matches.map((one) => one?.entry.says)).size === matches.length

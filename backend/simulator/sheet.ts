@@ -1,0 +1,225 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { CaseFile, Gender, Patient } from './case'
+import { likeness, meaningOf, shared, unit, type Meaning } from './listener/likeness'
+import { sections } from './listener/lines'
+import type { Topic } from './topics'
+
+/** What the doctor may say, in several wordings, and what this person answers. */
+export interface Entry {
+  asks: readonly string[]
+  says: string
+  /** Known of the patient himself instead. */
+  topic?: Topic
+  /** The heading it stands under. */
+  part: string
+  /** The doctor asks nothing with it: he explains, advises, comforts. */
+  remark: boolean
+  only?: Gender
+  /** What may be asked on, each only after this one was answered. */
+  follows: Entry[]
+  /** The entry that it goes on from. */
+  after?: Entry
+}
+
+const REMARKS = '大夫的话'
+
+/** "抽烟吗 / 烟抽得多不多 = 退休就戒了。", what is asked on below it, set in by two spaces. */
+export function entriesIn(text: string) {
+  const entries: Entry[] = []
+  let part = ''
+  for (const row of text.split('\n')) {
+    const heading = /^\[(.+)\]$/.exec(row)?.[1]
+    if (heading) part = heading
+    const [left, says] = row.split(' = ')
+    if (heading || !left || !says) continue
+    const only = part === '男' || part === '女' ? { only: part as Gender } : {}
+    const entry: Entry = {
+      asks: left.trim().split(' / '),
+      says,
+      part,
+      remark: part === REMARKS,
+      follows: [],
+      ...only,
+    }
+    const last = entries.at(-1)
+    if (row.startsWith(' ') && last) {
+      entry.after = last
+      last.follows.push(entry)
+    } else entries.push(entry)
+  }
+  return entries
+}
+
+export interface Match {
+  entry: Entry
+  /** About 1 where it was said in these words. */
+  like: number
+}
+
+interface Context {
+  /** What was answered last. */
+  last?: Entry | undefined
+  /** It was answered in an earlier line: nobody asks for it at once again, but maybe on. */
+  anew?: boolean
+  /** True where it surely is a question, false where it surely is none. */
+  asks?: boolean | undefined
+}
+
+/** What depends on the patient more than on his case, asked for as in the listener's table. */
+const PERSONAL: readonly Topic[] = ['name', 'age', 'day']
+const OF_CHILDREN = /孩子|宝宝|小朋友/
+const personal = (child: boolean) =>
+  PERSONAL.map((topic): Entry => {
+    const lines = sections('history.txt').get(topic) ?? []
+    return {
+      asks: lines.filter((line) => child || !OF_CHILDREN.test(line)),
+      says: '',
+      topic,
+      part: '',
+      remark: false,
+      follows: [],
+    }
+  })
+
+interface Known {
+  each: readonly Meaning[]
+  /** In the middle of all wordings. */
+  centre: Float32Array
+}
+const known = new Map<Entry, Known>()
+function meaningsOf(entry: Entry) {
+  let found = known.get(entry)
+  if (!found) {
+    const each = entry.asks.map((one) => meaningOf(one))
+    const sum = new Float32Array(each[0]!.at.length)
+    for (const { at } of each) at.forEach((one, index) => (sum[index]! += one))
+    known.set(entry, (found = { each, centre: unit(sum) }))
+  }
+  return found
+}
+
+const answers = new Map<Entry, Meaning>()
+function saidBy(entry: Entry) {
+  let found = answers.get(entry)
+  if (!found) answers.set(entry, (found = meaningOf(entry.says)))
+  return found
+}
+
+/** How much each way of coming close counts; found by trying them on talks that a reader had sorted. */
+const WEIGHTS = {
+  /** The closest wording, the next one, and the middle of all. */
+  best: 0.33,
+  second: 0.08,
+  middle: 0.35,
+  /** The same letters: of all that was said, and of both lines. */
+  part: 0.13,
+  both: 0.12,
+  /** In the answer. */
+  says: 0.1,
+  /** What can be asked in many ways is asked often. */
+  many: 0.065,
+  /** Under the heading of what was answered last. */
+  same: 0.06,
+  /** Asked on after it, in the same line and in the next one. */
+  on: -0.02,
+  anew: 0.05,
+  /** The same thing once more. */
+  again: -0.08,
+  /** A remark for a question or the other way round. */
+  other: -0.09,
+  /** What isn't about the illness. */
+  aside: -0.11,
+}
+/** Looked at more closely. */
+const NEAREST = 20
+
+/** Everything that one person can answer. */
+export class Sheet {
+  /** A talk is replayed with every new line, so nothing is looked for twice. */
+  private readonly found = new Map<string, Match | null>()
+
+  constructor(
+    readonly entries: readonly Entry[],
+    /** Of the illness: spoken out only to a doctor who has said them. */
+    private readonly names: readonly string[] = [],
+  ) {}
+
+  /** The entry that comes closest to what was said. */
+  find(text: string, context: Context = {}): Match | null {
+    const { asks, anew, last } = context
+    const key = [asks, anew, last?.asks[0], last?.says, text].join('|')
+    let match = this.found.get(key)
+    if (match === undefined) {
+      if (this.found.size > 5000) this.found.clear()
+      this.found.set(key, (match = this.closest(text, context)))
+    }
+    return match
+  }
+
+  private closest(text: string, { last, asks, anew }: Context): Match | null {
+    const meaning = meaningOf(text)
+    const follows = (last?.after ?? last)?.follows ?? []
+    let best: Match | null = null
+    const near = [...this.entries, ...follows]
+      .map((entry) => {
+        const { each, centre } = meaningsOf(entry)
+        const likes = each.map(({ at }) => likeness(at, meaning.at))
+        const first = Math.max(...likes)
+        const place = likes.indexOf(first)
+        likes.splice(place, 1)
+        const second = likes.length ? Math.max(...likes) : first
+        const like =
+          WEIGHTS.best * first +
+          WEIGHTS.second * second +
+          WEIGHTS.middle * likeness(centre, meaning.at) +
+          WEIGHTS.many * Math.log(each.length)
+        return { entry, like, wording: each[place]! }
+      })
+      .sort((one, other) => other.like - one.like)
+      .slice(0, NEAREST)
+    for (const { entry, like: close, wording } of near) {
+      if (this.names.some((name) => entry.says.includes(name) && !text.includes(name))) continue
+      const { part, both } = shared(meaning, wording)
+      const like =
+        close +
+        WEIGHTS.part * part +
+        WEIGHTS.both * both +
+        WEIGHTS.says * shared(meaning, saidBy(entry)).part +
+        (last && entry.part === last.part ? WEIGHTS.same : 0) +
+        (entry.after ? (anew ? WEIGHTS.anew : WEIGHTS.on) : 0) +
+        (anew && entry === last ? WEIGHTS.again : 0) +
+        (asks === entry.remark ? WEIGHTS.other : 0) +
+        (entry.topic ? WEIGHTS.aside : 0)
+      if (like > (best?.like ?? 0)) best = { entry, like }
+    }
+    return best
+  }
+}
+
+const read = (name: string) =>
+  entriesIn(readFileSync(join(import.meta.dirname, '../seed/cases/sheets', `${name}.txt`), 'utf8'))
+
+const written = new Map<string, readonly Entry[]>()
+const sheets = new Map<string, Sheet>()
+/** What relatives and colleagues say in a scene, whatever the illness. */
+export function sheetIn(scene: string) {
+  const name = `scene-${scene}`
+  let sheet = sheets.get(name)
+  if (!sheet) sheets.set(name, (sheet = new Sheet(read(name))))
+  return sheet
+}
+export function sheetOf(
+  { id, sheet: name = id, child = false, disease, also }: CaseFile,
+  { gender }: Pick<Patient, 'gender'>,
+) {
+  let entries = written.get(name)
+  if (!entries) written.set(name, (entries = [...read(name), ...personal(child)]))
+  const key = [name, gender, disease].join(' ')
+  let sheet = sheets.get(key)
+  if (!sheet) {
+    const own = entries.filter(({ only }) => !only || only === gender)
+    sheets.set(key, (sheet = new Sheet(own, [disease, ...also])))
+  }
+  return sheet
+}
