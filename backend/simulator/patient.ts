@@ -4,7 +4,7 @@ import { Focus } from './focus'
 import { greeting } from './greeting'
 import { JARGON } from './jargon'
 import { listen, mentions, type Heard } from './listen'
-import { hear, isAsked, UNSURE, type Clause, type ClauseAct } from './listener/hear'
+import { hear, isAsked, TELLING, UNSURE, type Clause, type ClauseAct } from './listener/hear'
 import { likeness, meaningOf, type Meaning } from './listener/likeness'
 import { plain } from './listener/plain'
 import { mended } from './listener/sounds'
@@ -48,21 +48,6 @@ const OF_THE_TALK: ReadonlySet<ClauseAct> = new Set<ClauseAct>([
   'more',
   'again',
   'summary',
-])
-
-/** Never meant as a question. */
-const TELLING: ReadonlySet<ClauseAct> = new Set<ClauseAct>([
-  'advise',
-  'order',
-  'treat',
-  'examine',
-  'admit',
-  'operate',
-  'spared',
-  'news',
-  'verdict',
-  'comfort',
-  'tell',
 ])
 
 /** From here on a wording means what was said; more beside something clearer, and most where nothing was asked. */

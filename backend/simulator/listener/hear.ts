@@ -41,8 +41,8 @@ const isTerse = (clause: string, units: readonly Unit[]) =>
   !TELLS.test(clause) &&
   units.filter((unit) => typeof unit === 'string').length <= (wordsIn(units).length ? 3 : 5)
 
-/** Never in the form of an open question. */
-const STATEMENTS: ReadonlySet<string> = new Set<ClauseAct>([
+/** Never meant as a question. */
+export const TELLING: ReadonlySet<ClauseAct> = new Set<ClauseAct>([
   'advise',
   'order',
   'treat',
@@ -54,10 +54,9 @@ const STATEMENTS: ReadonlySet<string> = new Set<ClauseAct>([
   'verdict',
   'comfort',
   'tell',
-  'introduce',
-  'wait',
-  'thanks',
 ])
+/** Never in the form of an open question. */
+const STATEMENTS: ReadonlySet<string> = new Set<ClauseAct>([...TELLING, 'introduce', 'wait', 'thanks'])
 const AGREES =
   /^(嗯|哦|噢|好|行|对|是|明白|知道|了|的|吧|啊|我|你|清楚|懂|收到|ok|原来|如此|这样|没事|没关系|那|可以|谢谢|呀|嘞)+$/
 /** What the talk itself is about, never a symptom. */
