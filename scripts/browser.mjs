@@ -5,7 +5,8 @@ import { chromium } from '@playwright/test'
 /** Chromium from `CHROMIUM_PATH`, the PATH or Playwright's own folder; null when there is none. */
 export function findChromium() {
   if (process.env.CHROMIUM_PATH) return process.env.CHROMIUM_PATH
-  for (const name of ['chromium', 'chromium-browser', 'google-chrome', 'chrome']) {
+  // the first has no window to draw, which halves the time of the browser tests
+  for (const name of ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'chrome']) {
     try {
       return execFileSync('/bin/sh', ['-c', `command -v ${name}`], { encoding: 'utf8' }).trim()
     } catch {

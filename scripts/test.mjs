@@ -32,7 +32,7 @@ const has = (command) => {
 
 const installChromium =
   process.getuid?.() === 0 && has('apt-get')
-    ? 'apt-get update -qq && apt-get install -y -qq chromium fonts-noto-cjk fonts-noto-color-emoji'
+    ? 'apt-get update -qq && apt-get install -y -qq chromium-headless-shell fonts-noto-cjk fonts-noto-color-emoji'
     : 'npx playwright install --with-deps chromium'
 
 const passed = await Promise.all([
