@@ -9,6 +9,7 @@ import { DEMO_PASSWORD, people } from './core/people'
 import { schedule } from './core/tasks'
 import { closeWorld, openWorld } from './core/world'
 import { attempts } from './model/attempts'
+import { consultations } from './model/consultations'
 
 interface Host {
   middlewares: Connect.Server
@@ -25,8 +26,9 @@ function mount(host: Host, shared: boolean) {
   former.closeLocalWorld?.()
   former.closeLocalWorld = closeWorld
   openWorld(process.env.LOCAL_WORLD === 'memory' ? null : process.env.LOCAL_WORLD || '.local/world.db')
-  // a new world grades its demo attempts now, and not while somebody waits for a first page
+  // a new world plays its demo talks now, which takes seconds, and not while somebody waits for a first page
   attempts.all()
+  consultations.all()
   schedule()
   const answer = getRequestListener(app.fetch)
   host.middlewares.use((request, response, next) => {

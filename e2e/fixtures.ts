@@ -12,17 +12,11 @@ export class Control {
   constructor(readonly base: string) {}
 
   private async send<T>(method: string, path: string, body?: unknown, identity = {}): Promise<T> {
-    const ask = () =>
-      fetch(this.base + path, {
-        method,
-        // the server ends an idle connection just when a test uses it again
-        headers: { 'Content-Type': 'application/json', Connection: 'close', ...identity },
-        body: body === undefined ? undefined : JSON.stringify(body),
-      })
-    // a busy server may drop a connection; one that has died refuses the second too
-    const reply = await ask().catch((error: unknown) => {
-      if (method !== 'GET') throw error
-      return ask()
+    const reply = await fetch(this.base + path, {
+      method,
+      // the server ends an idle connection just when a test uses it again
+      headers: { 'Content-Type': 'application/json', Connection: 'close', ...identity },
+      body: body === undefined ? undefined : JSON.stringify(body),
     })
     if (!reply.ok) throw new Error(`${method} ${path}: ${reply.status} ${await reply.text()}`)
     return (await reply.json()) as T
