@@ -1,7 +1,9 @@
 import { cases } from '../seed/cases'
 import { sections } from './listener/lines'
+import { answers } from './encounter'
 import { talkWith } from './patient'
-import { sheetOf, type Entry } from './sheet'
+import { SCENARIOS } from './scenarios'
+import { sheetIn, sheetOf, type Entry } from './sheet'
 
 interface Line {
   text: string
@@ -28,35 +30,44 @@ function linesIn(rows: readonly string[]) {
   return lines
 }
 
+/** The illness of a heading, and the first person it is played with of that sex. */
+function playedWith(disease: string, gender?: string) {
+  const file = cases.find((one) => one.disease === disease)!
+  const persona = Math.max(
+    0,
+    file.people.findIndex((one) => one.gender === gender),
+  )
+  const person = file.people[persona]!
+  const patient = {
+    id: file.id,
+    name: '李明',
+    gender: person.gender,
+    age: person.age[0],
+    persona,
+    difficulty: 'normal',
+    comm_style: 'cooperative',
+    emotion: 'calm',
+    comorbidity: 'none',
+  } as const
+  return { file, patient }
+}
+
+/** What is answered to a wording. */
+function answersIn(entries: readonly Entry[]) {
+  const answers = new Map<string, string>()
+  for (const { asks, says } of entries)
+    for (const text of asks) if (!answers.has(text)) answers.set(text, says)
+  return (wording: string) => answers.get(wording) ?? wording
+}
+
 /** Plays talks that no sheet was taught and finds the replies that leave something out or add what nobody asked. */
 export function answered() {
   const missed: string[] = []
   let count = 0
   for (const [heading, rows] of sections('answered.txt')) {
-    const [disease, gender] = heading.split(' ')
-    const file = cases.find((one) => one.disease === disease)!
-    const persona = Math.max(
-      0,
-      file.people.findIndex((one) => one.gender === gender),
-    )
-    const person = file.people[persona]!
-    const patient = {
-      id: file.id,
-      name: '李明',
-      gender: person.gender,
-      age: person.age[0],
-      persona,
-      difficulty: 'normal',
-      comm_style: 'cooperative',
-      emotion: 'calm',
-      comorbidity: 'none',
-    } as const
-    const answers = new Map<string, string>()
-    const note = ({ asks, says }: Entry) => {
-      for (const text of asks) if (!answers.has(text)) answers.set(text, says)
-    }
-    for (const entry of sheetOf(file, patient).entries) [entry, ...entry.follows].forEach(note)
-    const said = (wording: string) => answers.get(wording) ?? wording
+    const [disease = '', gender] = heading.split(' ')
+    const { file, patient } = playedWith(disease, gender)
+    const said = answersIn(sheetOf(file, patient).entries.flatMap((entry) => [entry, ...entry.follows]))
     const lines = linesIn(rows)
     const turns = talkWith(
       file,
@@ -74,6 +85,38 @@ export function answered() {
       const odd = !elsewhere && given.some((one) => !fitting.has(one) && reply.includes(one.slice(0, 8)))
       count++
       if (lost || odd) missed.push(`${disease}: ${text} → ${reply}`)
+    })
+  }
+  return { count, missed }
+}
+
+/** The same with relatives and colleagues, as far as the sheets answer there. */
+export function answeredOnWard() {
+  const missed: string[] = []
+  let count = 0
+  const plainly = (text: string) => text.replaceAll('她', '他')
+  for (const [heading, rows] of sections('answeredOnWard.txt')) {
+    const [scene, disease = ''] = heading.split(' ')
+    const { key } = SCENARIOS.find(({ name }) => name === scene)!
+    const { file, patient } = playedWith(disease)
+    const { entries } = sheetIn(key, file)
+    const said = answersIn(entries)
+    const lines = linesIn(rows)
+    const replies = answers(
+      file,
+      patient,
+      key,
+      lines.map(({ text }) => text),
+    ).map(plainly)
+    lines.forEach(({ text, wanted, free }, index) => {
+      const reply = replies[index]!
+      if (wanted.flat().includes('*')) return
+      const gives = (says: string) => reply.includes(plainly(says))
+      const fitting = new Set([...wanted.flat(), ...free].map(said))
+      const lost = wanted.some((row) => !row.map(said).some(gives))
+      const odd = entries.some(({ says }) => gives(says) && ![...fitting].some((one) => one.includes(says)))
+      count++
+      if (lost || odd) missed.push(`${heading}: ${text} → ${reply}`)
     })
   }
   return { count, missed }

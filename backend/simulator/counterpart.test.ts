@@ -25,7 +25,7 @@ test('relatives speak of the patient at hand and ask what a word means', () => {
 
 test('plain words explain an illness without its name', () => {
   const [reply] = talk('急性胆囊炎', 'informed_consent', ['老人家胆囊里的石头卡住了，发炎了。']).replies
-  expect(reply).toMatch(/明白了/)
+  expect(reply).toMatch(/石头/)
   expect(reply).not.toMatch(/得的是什么病/)
 })
 

@@ -1,14 +1,17 @@
 import type { CaseFile, Patient } from './case'
 import { pick } from './dice'
 import { clausesOf } from './orders'
+import { piecesOf, type Piece } from './pieces'
 import type { ScenarioKey } from './scenarios'
 import { NOTED, SCRIPTS, type Item, type Memory, type Said, type Script } from './scripts'
+import { he } from './scripts/knowledge'
 import { asks, guesses } from './scripts/meaning'
-import { sheetIn, type Sheet } from './sheet'
+import { beyond } from './scripts/urgent'
+import { PENDING, sheetIn, type Entry, type Sheet } from './sheet'
 
 /** Words that relatives ask about when nobody explains them. */
 const MEDICAL =
-  /穿孔|引流|造影|支架|溶栓|腹腔镜|内镜|全麻|并发症|栓塞|粘连|休克|切除术|介入|抗凝|胃肠减压|感染性|预后|禁食|静脉曲张|凝血/
+  /穿孔|引流|造影|支架|溶栓|腹腔镜|内镜|并发症|栓塞|粘连|休克|切除术|介入|抗凝|胃肠减压|感染性|预后|静脉曲张|凝血/
 const EXPLAINS =
   /就是|也就是说|意思是|比如|好比|相当于|简单说|小孔|管子|切掉|破了|睡(一觉|着)|麻药|变成|好像|孔/
 
@@ -37,12 +40,24 @@ const BEGINS =
   /^(这|我|先|再|就|来)?.{0,6}\d+ ?(号)?床(的|吧|那个|这个)?(小伙子|姑娘|大爷|大妈|老太太|老爷子|病人|患者)?$/
 /** "先夹胆囊管，对吧？" tells it. */
 const TAG = /(?<=.{4})[，,](对吧|是吧|对吗|是吗|对不对|是不是)[?？]?$/
+/** Wants to hear again what was said. */
+const REPEATS =
+  /重复|复述|遍|演示|考考|比划|说说|讲讲|说看|(说|念|讲|做).{0,4}(一下|我听|我看|看$)|听听(您|你)|记(得|住)(了)?(多少|什么|啥|哪)/
+const WHO =
+  /^(您|你|请问您?)(跟他|跟她)?是(他|她|病人|患者|孩子)?(的)?(谁|什么人|爱人|老伴|家属|儿子|女儿|妈妈|爸爸|妻子|丈夫|什么关系)(吧|吗|啊|呀)?[?？]?$/
 /** Only calls somebody. */
 const CALLS =
-  /^(教授|主任|老师|.老师|.主任|大爷|大妈|大姐|大哥|大娘|阿姨|叔叔?|爷爷|奶奶|护士长|各位(老师)?|宝妈|家属|师傅|小.|老.|.医生|行|好|嗯|哎|哦|哦对|对了|想?问一?下?(您|你)?|请问)$/
+  /^(教授|主任|老师|.老师|.主任|大爷|大妈|大姐|大哥|大娘|阿姨|叔叔?|爷爷|奶奶|护士长|各位(老师)?|宝妈|家属|师傅|小.|老.|.医生|行|好|嗯|哎|哦|哦对|对了|想?问一?下?(您|你)?|请问|(不好意思|抱歉|对不起|等等|打断一下|麻烦您?|您好|你好)(老师|主任|啊|了|哈)?|.{0,6}(老师|主任|教授|医生|大夫|大家|各位|师兄|师姐|护士长)(们)?(上午|下午|早上|晚上|早|你|您)?好?)$/
 const CLOSES: ReadonlySet<string> = new Set(['finished', 'bye'])
 /** Whoever says this has said what he thinks himself. */
 const VIEW = /我(想|觉得|认为|考虑|打算|准备|倾向)|^(考虑|打算|准备|倾向)/
+
+/** A part of the line, and what was written down as the answer to it. */
+interface Meant extends Said {
+  like: number
+  known: string | null
+  entry?: Entry | undefined
+}
 
 interface Touch {
   item: Item
@@ -61,6 +76,8 @@ class Meeting {
   private readonly complete = new Set<string>()
   private readonly asked = new Map<string, number>()
   private readonly words = new Set<string>()
+  /** Lines of the sheet that have been answered. */
+  private readonly given = new Set<Entry>()
   private pending: Item | null = null
   private question = ''
   private silent = 0
@@ -126,6 +143,7 @@ class Meeting {
       asked: this.question,
       view: this.view,
       news: NEWS.test(line),
+      written: false,
       again: this.script.items.some(({ label, by }) => by.includes(said.meaning) && before.has(label)),
       choose: this.choose,
     })
@@ -149,6 +167,7 @@ class Meeting {
           .replace(/有没有/, '有')
           .replace(/为什么|[呢吗][?？]?$|[?？]$/g, '')
       : text
+    if (this.script.layman && WHO.test(plain)) return { text: plain, meaning: '?who' }
     if (BEGINS.test(plain)) return { text: plain, meaning: 'introduce' }
     if (ENDS.test(plain)) return { text: plain, meaning: 'finished', certain: true }
     if (/^(好的?|行|明白)我/.test(plain)) return { text: plain, meaning: 'ok' }
@@ -157,7 +176,11 @@ class Meeting {
     // An answer to what was just asked is likelier than anything else.
     const open = this.pending && !this.complete.has(this.pending.label) ? this.pending : null
     const [best, second] = guesses(plain)
-      .filter(({ label }) => (label.startsWith('?') && !own) || by.has(label) || ANYWHERE.has(label))
+      .filter(
+        ({ label }) =>
+          (label !== '?repeat' || REPEATS.test(plain)) &&
+          ((label.startsWith('?') && !own) || by.has(label) || ANYWHERE.has(label)),
+      )
       .slice(0, 5)
       .map(({ label, score }) => ({
         label,
@@ -165,7 +188,7 @@ class Meeting {
         score: score + (label !== 'sign' && open?.by.includes(label) ? 0.5 : 0),
       }))
       .sort((one, other) => other.score - one.score)
-    const doubtful = best && (GRAVE.has(best.label) || (SHORT.has(best.label) && text.length > 7))
+    const doubtful = best && (GRAVE.has(best.label) || (SHORT.has(best.label) && text.length > 4))
     const sure = best && best.score >= (doubtful ? 1.2 : UNSURE)
     if (
       asking &&
@@ -179,7 +202,9 @@ class Meeting {
     if (!sure)
       return {
         text: plain,
-        meaning: asking ? '?' : (plain.length > 6 && open?.by[0] !== 'sign' && open?.by[0]) || '',
+        meaning: asking
+          ? '?'
+          : (plain.length > 6 && open?.by.find((one) => /^[^?]/.test(one) && one !== 'sign')) || '',
       }
     const close = second && second.score > Math.max(UNSURE, best.score * 0.4)
     return {
@@ -234,7 +259,7 @@ class Meeting {
     // Nothing that a person could make sense of.
     if (!/[一-鿿]{2}|[一-鿿].*\d|\d.*[一-鿿]/.test(line) && !clauses.some(({ meaning }) => meaning))
       return script.layman ? '啊？您说什么，我没听清。' : '什么？说清楚点。'
-    if (clauses.some(({ meaning }) => meaning === 'machine'))
+    if (clauses.some(({ text, meaning }) => meaning === 'machine' && /[你您]/.test(text)))
       return script.layman ? '医生，您说这个我听不懂，咱还是说病人吧。' : '别走神，说病人。'
     const word = script.layman && !EXPLAINS.test(line) ? MEDICAL.exec(line)?.[0] : undefined
     if (word && !this.words.has(word) && this.words.size < 2) {
@@ -243,32 +268,46 @@ class Meeting {
       return `等等，您说的『${word}』是什么意思？`
     }
 
+    const pieces = piecesOf(clauses, this.find).map((piece) => this.meant(piece))
+    // "您给我讲一遍，药怎么吃？" asks for one thing, in the trainee's own words.
+    const again = pieces.some(({ known, meaning }) => known && meaning.startsWith('?'))
+      ? undefined
+      : pieces.find(({ meaning }) => meaning === '?repeat')
+    const asking = again
+      ? [{ ...again, text: line, known: null }]
+      : pieces.filter(({ meaning }) => meaning.startsWith('?'))
     // Beside an answer written for just this, stock phrases only disturb; what the papers say doesn't.
-    const known = (said: Said) =>
-      clauses.length > 1 && (said.meaning === 'greet' || said.text.length < 5) ? null : this.known(said)
-    const written = clauses.some(known)
-    const says = (said: Said) => {
-      const own = known(said)
-      if (own) return own
-      if (written && said.meaning !== '?who' && !OF_PAPERS.has(said.meaning)) return []
-      const stock = script.says(said, memory(said))
-      // The same advice once more answers nothing.
-      const again = stock && stock.length > 14 && this.turns.some(({ reply }) => reply.includes(stock))
-      return (again && !OF_PAPERS.has(said.meaning) && this.closest(said.text)) || (stock ?? [])
-    }
-    const asking = clauses.filter(({ meaning }) => meaning.startsWith('?'))
-    const answers = [...new Set(asking.flatMap(says))].slice(0, 2)
+    const written = asking.some(({ known }) => known)
+    const stock = (piece: Meant) => script.says(piece, { ...memory(piece), written }) ?? []
+    const answers = [
+      ...new Set(
+        asking.flatMap(
+          (piece) => piece.known ?? (written && !OF_PAPERS.has(piece.meaning) ? [] : stock(piece)),
+        ),
+      ),
+    ].slice(0, 2)
+    const told = pieces.filter(({ meaning }) => !meaning.startsWith('?') && !CLOSES.has(meaning))
+    // What hasn't come yet decides how the rest is meant.
+    const open = told.filter(({ text }) => PENDING.test(text))
+    const best = (open.length ? open : told)
+      .filter(({ known }) => known)
+      .reduce<Meant | null>((most, one) => (most && most.like >= one.like ? most : one), null)
     const reactions = touched.flatMap(({ item, fresh, certain }) =>
       fresh && certain && item.react ? item.react : [],
     )
-    const remarks = clauses
-      .filter((said) => !asking.includes(said) && !CLOSES.has(said.meaning))
-      .flatMap(says)
+    // No sheet knows a number that has just come in.
+    const alarms = script.layman || !NEWS.test(line) ? [] : told.flatMap(({ text }) => beyond(text) ?? [])
+    const remarks = alarms.length
+      ? alarms.map(this.spoken)
+      : best?.known
+        ? [best.known]
+        : reactions.length
+          ? reactions
+          : told.flatMap(stock)
     const notes = remarks.filter((text) => text.endsWith(NOTED))
     const remark = notes.length > 1 ? (script.voices ? '王主任：' : '') + '好，都记下了。' : remarks.at(-1)
-    const takenUp = reactions.length ? reactions.slice(-1) : remark ? [remark] : []
-    const noted = takenUp[0]?.endsWith('记下了。')
-    const parts = [...answers, ...takenUp.slice(0, answers.length > (noted ? 0 : 1) ? 0 : 1)]
+    const parts = [...answers, ...(remark && !answers.length ? [remark] : [])]
+    for (const { known, entry } of pieces) if (known && entry && parts.includes(known)) this.given.add(entry)
     if (clauses.some(({ meaning }) => CLOSES.has(meaning)))
       return this.joined([...parts.slice(0, 1), this.close()])
     const said = parts.join('')
@@ -278,6 +317,7 @@ class Meeting {
     if (
       asked ||
       /[？?]$/.test(said) ||
+      (answers.length && !script.eager) ||
       (parts.length && !turn.told.length && (answers.length || !script.eager))
     )
       return this.joined(parts)
@@ -288,21 +328,41 @@ class Meeting {
     if (next) return this.joined([...heard, next])
     return this.joined(parts.length ? parts : [script.nods[this.turns.length % script.nods.length] ?? ''])
   }
-  private closest(text: string) {
-    const says = this.sheet.find(text)?.entry.says
-    return says && this.script.voices ? `王主任：${says}` : says
+  private find = (text: string, before: string) => {
+    const context = { asks: asks(text) }
+    const alone = this.fresh(text, context)
+    // "血氧掉到过91，这个要写吗" asks about what was said before.
+    if (!before || !POINTS.test(text)) return alone
+    const together = this.fresh(`${before}，${text}`, context)
+    return together && together.like + 0.05 > (alone?.like ?? 0) ? together : alone
   }
-  /** What the sheet of the scene has for it; what only the papers of this patient tell comes out of them. */
-  private known({ text, meaning }: Said) {
-    if (meaning === '?who') return null
-    // A colleague wants to hear first what the trainee thinks.
-    if (meaning === '?opinion' && !this.view && !this.script.layman) return null
-    const match = this.sheet.find(text, { asks: meaning.startsWith('?') || undefined })
-    const says =
-      match && match.like >= (OF_PAPERS.has(meaning) ? 1 : meaning.startsWith('?') ? 0.72 : 0.8)
-        ? match.entry.says
-        : null
-    return says && this.script.voices ? `王主任：${says}` : says
+  /** The closest line, unless its answer has been given and another one does nearly as well. */
+  private fresh(text: string, context: { asks: boolean }) {
+    const match = this.sheet.find(text, context)
+    if (!match || !this.given.has(match.entry)) return match
+    const other = this.sheet.find(text, { ...context, without: this.given })
+    return other && other.like > match.like - 0.07 ? other : context.asks ? match : null
+  }
+
+  /** A part of the line with what the sheet of the scene has for it; what only the papers of this patient tell comes out of them. */
+  private meant({ text, clauses, match }: Piece<Said>): Meant {
+    const said =
+      clauses.find(({ meaning }) => meaning.startsWith('?')) ??
+      clauses.findLast(({ meaning }) => meaning) ??
+      clauses[0]!
+    const { meaning } = said
+    const own = match?.entry.own
+    const like = match?.like ?? 0
+    const least = leastFor(meaning)[own ? 0 : 1]
+    // A teacher wants to hear first what the trainee thinks.
+    const back = meaning === '?opinion' && this.script.teaches && !this.view && !this.texts.size
+    const known =
+      match && like >= least && !back && !OF_TALK.has(meaning) ? this.spoken(match.entry.says) : null
+    return { ...said, text, like: like + (own ? OWN_FIRST : 0), known, entry: match?.entry }
+  }
+  private spoken = (text: string) => {
+    const own = text.replace(/(?<!其)他(?!们|人)/g, he(this.patient))
+    return this.script.voices ? `王主任：${own}` : own
   }
   private joined = (parts: readonly string[]) => parts.filter(Boolean).join(this.script.voices ? '\n' : '')
 
@@ -358,7 +418,22 @@ class Meeting {
   }
 }
 
+/** Of two remarks that fit, the one about this illness. */
+const OWN_FIRST = 0.16
+/** From where on a line of the sheet is an answer: one about this illness, and a general one. */
+function leastFor(meaning: string) {
+  // What is still open only the talk itself knows.
+  if (STEPS.has(meaning)) return [0.7, 2] as const
+  if (OF_PAPERS.has(meaning)) return [0.7, 0.8] as const
+  // Whoever listens to a report may say nothing to it; a question needs its answer.
+  return meaning.startsWith('?') ? ([0.64, 0.64] as const) : ([0.75, 0.78] as const)
+}
 const OF_PAPERS: ReadonlySet<string> = new Set(['?patient', '?sign', '?result', '?repeat'])
+/** Leans on what was said before it. */
+const POINTS =
+  /^(那|这|他这|她这)(个|样|种|些|条|步)?.{0,12}$|^(也|还|都)?(要|用|得|需要)?(不要|不用)?(写|记|补|停|换|查)(进去|上|吗|不)?.{0,3}[吗不么][?？]?$/
+/** Only the talk itself knows who is who and what was said. */
+const OF_TALK: ReadonlySet<string> = new Set(['?who', '?repeat'])
 /** Asks a colleague what to do, not what is known. */
 const PLANS =
   /需要|该用|该做|应该|要.{1,6}[吗不]$|([输用做加停换打查放])不\1|要不要|该不该|是不是该|能(用|做|吃|上|停|加|喝)|能不能|可不可以|可以.*吗|用什么|怎么(用|办|处理|治|选|弄|下|防|鉴别|安排)|哪个好|^(他|她)?(自己)?能.*[吗不]$|病因|原因|还(要|需要|得|用)(补|查|做|用)|合适|好$|转(科|到)|.{2}还是.{2}|加.{0,8}吗/
@@ -383,7 +458,7 @@ export const scriptFor = (file: CaseFile, patient: Patient, scenario: ScenarioKe
 export function meet(file: CaseFile, patient: Patient, scenario: ScenarioKey, lines: readonly string[]) {
   const script = scriptFor(file, patient, scenario)
   if (!script) return null
-  const meeting = new Meeting(script, patient, sheetIn(scenario))
+  const meeting = new Meeting(script, patient, sheetIn(scenario, file))
   for (const line of lines) meeting.hear(line)
   return { script, turns: meeting.turns, texts: meeting.texts }
 }

@@ -4,16 +4,20 @@ import { learn, type Group } from './listener/learn'
 import { sections } from './listener/lines'
 import { entriesIn } from './sheet'
 
-const SHEETS = join(import.meta.dirname, '../seed/cases/sheets')
+const CASES = join(import.meta.dirname, '../seed/cases')
 const TABLES = ['symptoms.txt', 'history.txt', 'sides.txt', 'acts.txt']
 /** The tables sort by topic, not by question: only lines that stand together mean much the same. */
 const TOGETHER = 6
 
 /** All lines that somebody has written down as meaning the same. */
 function groups(): Group[] {
-  const asked = readdirSync(SHEETS).flatMap((place) =>
-    entriesIn(readFileSync(join(SHEETS, place), 'utf8')).flatMap(({ asks, follows }) => [
-      { lines: asks, place },
+  const sheets = ['sheets', 'ward'].flatMap((folder) =>
+    readdirSync(join(CASES, folder)).map((name) => join(folder, name)),
+  )
+  const asked = sheets.flatMap((place) =>
+    entriesIn(readFileSync(join(CASES, place), 'utf8')).flatMap(({ asks, part, follows }) => [
+      // whoever reports is never taken for whoever asks a relative
+      { lines: asks, place: place.startsWith('ward') ? `${place} ${part}` : place },
       ...follows.map((entry) => ({ lines: entry.asks, place: `${place} on` })),
     ]),
   )

@@ -3,7 +3,7 @@ import type { Facet } from './topics'
 
 /** How much a person tells at once. */
 export function talkativeness({ difficulty, comm_style }: Patient, comforted: boolean) {
-  const questions: Record<Difficulty, number> = { easy: 4, normal: 3, hard: 2 }
+  const questions: Record<Difficulty, number> = { easy: 5, normal: 4, hard: 2 }
   const short = comm_style === 'reluctant' && !comforted
   return {
     /** Questions answered in one go; the rest is forgotten. */

@@ -17,7 +17,7 @@ export const clausesOf = (line: string): string[] =>
     .normalize('NFKC')
     .split(/(?<=[,，。!！?？;；\n])(?!\d)|(?<=(?<!\d)\.)/)
     .map((clause) => clause.replace(/[,，。!！;；.\s]+$/, '').trim())
-    .filter(Boolean)
+    .filter((clause) => /[^?？]/.test(clause))
 
 /** What a clause says about the words found in it: carry it out, leave it, have it ready, or just a question. */
 export function biddingOf(clause: string, at: number, length = 0): Bidding {

@@ -14,6 +14,7 @@ import { moody, puzzled, reactTo } from './reactions'
 import { bringsAlong, matter, recall } from './recall'
 import { sheetOf, type Entry, type Match, type Sheet } from './sheet'
 import { checked } from './summary'
+import { resuming } from './resume'
 import { isSymptom, type SymptomId } from './symptoms'
 import type { Facet, Topic } from './topics'
 import { Said, Voice } from './voice'
@@ -39,6 +40,9 @@ export interface Exchange {
 
 /** Said back to the patient, not asked anew. */
 const RECAP = /总结|归纳|小结|梳理|复述|也就是说|我理解|(刚才|刚刚|前面)说.*(对吧|是吧|对吗|对不对)/
+/** "所以要问一下", "有的药伤肝": why something is asked, or that it will be. */
+const LEADS =
+  /(得|要|想|所以|多|先|再|来)问|问(一下|一句|这|清楚|得|您几|你几)|^(我|这)?(首先|主要)?(想到|怀疑|担心|怕)|排除|提前知道|先确认|得知道|^(有的|有些|好多|很多)(人|药)|^我是说|^不好意思|^不着急|^别着急/
 const SOOTHES: ReadonlySet<ClauseAct> = new Set<ClauseAct>(['comfort', 'privacy', 'spared'])
 const ALARMS: ReadonlySet<string> = new Set(['news.bad', 'operate', 'admit', 'verdict', 'rude'])
 /** Answered by what has been said so far, unless the sheet has just this. */
@@ -88,7 +92,7 @@ class Talk {
   private readonly sheet: Sheet
   private readonly mentioned = new Set<SymptomId>()
   /** How each thing was asked for so far. */
-  private readonly answered = new Map<Entry, Meaning[]>()
+  private readonly answered = new Map<Entry, Array<Meaning & { turn: number }>>()
   private readonly jargon = new Set<number>()
   private readonly trusted = new Set<Topic>()
   private readonly reacted = new Set<readonly string[]>()
@@ -194,8 +198,12 @@ class Talk {
     this.asking = clauses.some(({ text }) => isAsked(text))
     const pieces = piecesOf(clauses, this.find)
     const best = Math.max(...pieces.map(({ match }) => match?.like ?? 0))
+    const takesUp = !this.asking && pieces.some(({ match }) => match?.entry.remark && match.like >= BESIDE)
     for (const piece of pieces) {
       const { match } = piece
+      // A finding or a plan isn't a question, even in the words of one.
+      if (takesUp && match && !match.entry.remark && match.like < OWN_WORDS) continue
+      if (this.asking && pieces.length > 1 && !isAsked(piece.text) && LEADS.test(piece.text)) continue
       const like = match?.like ?? 0
       const tells = !isAsked(piece.text) && piece.clauses.every(({ act }) => act === 'tell')
       const clear = like >= (like === best ? MEANT : tells ? TOLD : BESIDE)
@@ -213,7 +221,8 @@ class Talk {
         } else exchange.lost++
       } else add(this.remembered(piece, exchange) ?? (best >= MEANT ? [] : this.fallback(piece)))
     }
-    if (exchange.lost) parts.push(this.choose(['您还问什么来着？', '后面那个是问什么？我没记住。'], 'lost'))
+    if (exchange.lost > 1)
+      parts.push(this.choose(['您还问什么来着？', '后面那个是问什么？我没记住。'], 'lost'))
     return parts
   }
 
@@ -277,8 +286,10 @@ class Talk {
     const { topic, side, dodge, absent } = this.noteAsked(clauses, entry, exchange)
     const meaning = meaningOf(text)
     const earlier = this.answered.get(entry) ?? []
-    this.answered.set(entry, [...earlier, meaning])
-    const repeats = earlier.filter((one) => likeness(one.at, meaning.at) > SURELY).length
+    this.answered.set(entry, [...earlier, { ...meaning, turn: this.turn }])
+    const repeats = earlier.filter(
+      (one) => one.turn < this.turn && likeness(one.at, meaning.at) > SURELY,
+    ).length
     if (repeats) exchange.repeated++
     this.entry = entry
     this.question = text
@@ -458,12 +469,11 @@ class Talk {
   }
 }
 
+const talk = resuming((file, patient) => new Talk(file, patient))
 /**
  * Plays the whole talk from the doctor's lines. The same lines always bring the same answers,
  * so a transcript is all that has to be kept.
  */
-export function talkWith(file: CaseFile, patient: Patient, lines: readonly string[]): Exchange[] {
-  const talk = new Talk(file, patient)
-  for (const line of lines) talk.hear(line)
-  return talk.exchanges
-}
+export const talkWith = (file: CaseFile, patient: Patient, lines: readonly string[]): Exchange[] => [
+  ...talk(file, patient, lines).exchanges,
+]

@@ -1,10 +1,15 @@
 import type { Clause } from './listener/hear'
+import type { Word } from './listener/words'
 import type { Match } from './sheet'
 
-/** A part of a line that gets one answer. */
-export interface Piece {
+interface Part {
   text: string
-  clauses: readonly Clause[]
+  words?: readonly Word[]
+}
+/** A part of a line that gets one answer. */
+export interface Piece<One extends Part = Clause> {
+  text: string
+  clauses: readonly One[]
   match: Match | null
 }
 
@@ -27,30 +32,39 @@ const OPEN = 0.2
 /** From here on a part surely has an answer of its own. */
 const OWN = 0.77
 
-interface Atom {
+interface Atom<One> {
   text: string
   /** What stands between it and the one before. */
   join: string
-  clause: Clause[]
+  clause: One[]
   weight: number
 }
 /** "有心脏病高血压吗" names two things without a word between them. */
-function partsOf({ text, words }: Clause) {
+function partsOf({ text, words }: Part) {
+  // Colleagues speak in longer phrases than patients are asked in.
+  if (!words) return [text]
   const parts = text.split(JOINS)
   const named = words.filter(({ kind }) => kind === 'illness').map((word) => text.indexOf(word.text))
-  const next = named.find((at, index) => index > 0 && at > 1)
-  return parts.length > 1 || next === undefined ? parts : [text.slice(0, next), '', text.slice(next)]
+  const ends = [...new Set(named.slice(1).filter((at) => at > 1))].sort((one, other) => one - other)
+  if (parts.length > 1 || !ends.length) return parts
+  return [0, ...ends].flatMap((at, index) => [...(index ? [''] : []), text.slice(at, ends[index])])
 }
 
 /** "要是高烧不退、老是吐，半夜也要来" is one warning, whatever it names. */
 const WARNS = /^.{0,12}(要是|如果|万一|一旦)/
 const CALLS = /来|找|叫|打|急诊|告诉|停/
 
-function atomsOf(clauses: readonly Clause[]) {
-  const atoms: Atom[] = []
-  let warning: Atom | null = null
+function atomsOf<One extends Part>(clauses: readonly One[]) {
+  const atoms: Atom<One>[] = []
+  let warning: Atom<One> | null = null
   for (const clause of clauses) {
     const last = atoms.at(-1)
+    // "先抗感染，还是现在就切" is one question.
+    if (last && /^还是(?!有|会|很|老|那|觉得|没|不)/.test(clause.text)) {
+      last.text += `，${clause.text}`
+      last.clause.push(clause)
+      continue
+    }
     if (last?.clause[0]?.text === clause.text) {
       last.clause.push(clause)
       continue
@@ -78,19 +92,19 @@ function atomsOf(clauses: readonly Clause[]) {
 }
 
 /** Whether a later clause tells what to do then, and none asks. */
-const isWarning = (clauses: readonly Clause[], from: Clause) => {
+const isWarning = (clauses: readonly Part[], from: Part) => {
   const rest = clauses.slice(clauses.indexOf(from) + 1)
   const calls = rest.findIndex(({ text }) => CALLS.test(text))
   return calls >= 0 && !rest.slice(0, calls + 1).some(({ text }) => /[吗呢么]$|什么|谁|怎么/.test(text))
 }
 
 /** Takes a line apart so that each piece comes as close as possible to something that can be answered. */
-export function piecesOf(
-  clauses: readonly Clause[],
-  find: (text: string, before: string, clauses: readonly Clause[]) => Match | null,
-): Piece[] {
+export function piecesOf<One extends Part>(
+  clauses: readonly One[],
+  find: (text: string, before: string, clauses: readonly One[]) => Match | null,
+): Piece<One>[] {
   const atoms = atomsOf(clauses)
-  const ways: { pieces: Piece[]; worth: number }[] = [{ pieces: [], worth: 0 }]
+  const ways: { pieces: Piece<One>[]; worth: number }[] = [{ pieces: [], worth: 0 }]
   const alone: (Match | null)[] = []
   for (let end = 1; end <= atoms.length; end++) {
     const found = []

@@ -3,6 +3,7 @@ import { bodyOf } from './catalogue'
 import { during, read, sinking } from './condition'
 import { hash } from './dice'
 import { biddingOf, clausesOf, type Bidding } from './orders'
+import { resuming } from './resume'
 import { history, PAST, reading } from './scripts/knowledge'
 import { asks, guesses } from './scripts/meaning'
 import { sheetIn } from './sheet'
@@ -47,9 +48,11 @@ const SIGNS: ReadonlyArray<readonly [RegExp, (now: CaseFile) => string]> = [
   [/意识|神志|清醒|醒|叫得应|反应|说话/, (now) => bodyOf(now, '意识与定向')],
   [/面色|脸色|嘴唇|口唇|颜色|四肢|手脚|末梢|出汗|皮肤/, (now) => bodyOf(now, '一般情况')],
 ]
+/** These only the monitor knows. */
+const MEASURED: ReadonlySet<RegExp> = new Set(SIGNS.slice(0, 6).map(([words]) => words))
 /** "摸一下颈动脉" wants to know how it is. */
 const LOOKS =
-  /(报|说|念)一?下$|^(再|先|快|赶紧|你|给他|给她)*(摸|看|测|量|听|数|查|扎)(一?下|个|一?遍|一?看|看)?/
+  /(报|说|念)一?下($|.*(血压|心率|血氧|体温|体征))|(血压|心率|血氧|血糖|体温)(再|重新|复|现在|马上){0,2}(测|量|报)|^(再|先|快|赶紧|你|给他|给她)*(摸|看|测|量|听|数|查|扎)(一?下|个|一?遍|一?看|看)?/
 const ADVICE = /要不要|需不需要|能不能|给.*[吗啥]|用什么|怎么办|行不行|可以.*吗|能(用|打|推|上|给).*吗/
 /** Nobody orders anything with these. */
 const HESITATES = /想想|想一下|让我|等等|等一下|^(嗯|呃|啊|这个|那个|好的?|哦)+$|怎么办|不知道|不确定/
@@ -108,9 +111,10 @@ class Emergency {
       ),
       ...fresh.map(([, , report]) => say(report)),
       ...signs,
-      ...(fresh.length || signs.length ? [] : this.aside(clauses, given, harms.length > 0)),
+      ...this.besides(clauses, given, harms.length > 0 || signs.length > 0),
     ]
-    const reply = [...parts, this.next(parts.length > 0, fresh.length > 0, before, now)].join('')
+    if (!parts.length) parts.push(...this.aside(clauses, given, harms.length > 0))
+    const reply = [...new Set(parts), this.next(parts.length > 0, fresh.length > 0, before, now)].join('')
     this.turns.push({
       reply,
       rude: clauses.some((clause) => {
@@ -141,17 +145,50 @@ class Emergency {
   private answers(clauses: readonly string[], now: CaseFile, ordered: boolean) {
     const asked = clauses.filter(
       (clause) =>
-        biddingOf(clause, 0) === 'ask' ||
-        asks(clause) ||
-        (!ordered && (LOOKS.test(clause) || BARE.test(clause))),
+        // "滴完再决定要不要继续"
+        !/再(决定|定|说|看看)/.test(clause) &&
+        (biddingOf(clause, 0) === 'ask' ||
+          asks(clause) ||
+          (!ordered && (LOOKS.test(clause) || BARE.test(clause)))),
     )
-    const signs = asked.flatMap((clause) =>
-      SIGNS.filter(([words]) => words.test(clause)).map(([, tell]) => tell(now)),
-    )
-    if (signs.length) return [`${[...new Set(signs)].slice(0, 3).join('，')}。`]
-    const other = asked.flatMap((clause) => this.told(clause, now) ?? [])
-    if (other.length) return other.slice(0, 1)
+    const seen = asked.map((clause) => {
+      const signs = SIGNS.filter(([words]) => words.test(clause))
+      // How somebody looks changes with the treatment, what was written about it doesn't.
+      const written =
+        !this.stage && !signs.some(([words]) => MEASURED.has(words)) && this.written(clause, true)
+      return written ? [] : signs.map(([, tell]) => tell(now))
+    })
+    const signs = [...new Set(seen.flat())].slice(0, 3)
+    const other = asked.flatMap((clause, at) => (seen[at]?.length ? [] : (this.told(clause, now) ?? [])))
+    const answers = [...(signs.length ? [`${signs.join('，')}。`] : []), ...new Set(other)].slice(0, 2)
+    if (answers.length) return answers
     return asked.some((clause) => ALL.test(clause)) ? [this.state(now)] : []
+  }
+
+  /** What the sheet of this emergency has for a question or an order. */
+  private written(clause: string, asks: boolean, given: readonly Talk[] = []) {
+    const match = sheetIn('emergency', this.file).find(clause, { asks })
+    if (!match || match.like < (match.entry.own ? (asks ? 0.55 : 0.62) : 0.75)) return null
+    // "大腿外侧肌注" only goes on with an order that has been reported.
+    const reported = given.some(([, words]) => new RegExp(words, 'i').test(match.entry.asks.join()))
+    return reported ? null : match.entry.says
+  }
+
+  /** Orders that this emergency doesn't turn on are reported as well. */
+  private besides(clauses: readonly string[], given: readonly Talk[], answered: boolean) {
+    const rest = clauses.filter(
+      (clause) =>
+        clause.length > 2 &&
+        !/^我(来|到|在)/.test(clause) &&
+        !asks(clause) &&
+        biddingOf(clause, 0) !== 'ask' &&
+        !LOOKS.test(clause) &&
+        !given.some((order) => this.ordered(order, [clause], 'order')),
+    )
+    return [...new Set(rest.flatMap((clause) => this.written(clause, false, given) ?? []))].slice(
+      0,
+      answered ? 1 : 2,
+    )
   }
 
   /** The call once more, with what the monitor shows now. */
@@ -159,8 +196,8 @@ class Emergency {
     read(this.file.rescue.scene.replace(/^[^！]{0,6}！/, '').replace('{床}的', ''), now)
 
   private told(clause: string, now: CaseFile) {
-    const match = sheetIn('emergency').find(clause)
-    if (match && match.like >= 0.9) return match.entry.says
+    const written = this.written(clause, true)
+    if (written) return written
     if (/好(一)?点|缓过来|稳住/.test(clause)) return this.state(now)
     // What the nurse called across the ward is known to her.
     const seen = this.file.rescue.scene.split(/[，！。]/)
@@ -187,10 +224,10 @@ class Emergency {
       return `从叫您到现在${this.turns.length + 1}分钟了。`
     if (/还(有什么|有啥|缺|差|漏)/.test(clause)) return `您看还缺什么？${this.state(now)}`
     const found = PAST.test(clause) ? '' : reading(now, this.patient, clause)
-    if (found) return `${found}。`
+    if (found && found.length < 40) return `${found}。`
     const known = history(now, this.patient, clause)?.text
     if (known) return `病历上写着，${known.replace(/。$/, '')}。`
-    return sheetIn('emergency').find(clause)?.entry.says ?? '这个我等会儿去查，先救人！'
+    return sheetIn('emergency', this.file).find(clause)?.entry.says ?? '这个我等会儿去查，先救人！'
   }
   private state(now: CaseFile) {
     if (bodyOf(now, '血压').startsWith('测')) return '摸不到脉搏，没有呼吸！'
@@ -212,7 +249,10 @@ class Emergency {
       return [this.state(this.now())]
     const again = given.find(([, , report]) => report.includes('{'))
     if (again) return [read(again[2], this.now())]
-    if (given.length) return ['在做着呢。']
+    if (given.length) {
+      const still = clauses.flatMap((clause) => this.written(clause, false) ?? [])
+      return still.length ? still.slice(0, 1) : ['在做着呢。']
+    }
     if (refused) return []
     const test = clauses.find(
       (clause) => /做|查|拍/.test(clause) && reading(this.now(), this.patient, clause),
@@ -251,9 +291,8 @@ class Emergency {
   }
 }
 
+const emergency = resuming((file, patient) => new Emergency(file, patient))
 /** Plays the whole emergency from the doctor's lines. */
-export function attend(file: CaseFile, patient: Patient, lines: readonly string[]) {
-  const emergency = new Emergency(file, patient)
-  for (const line of lines) emergency.hear(line)
-  return emergency.turns
-}
+export const attend = (file: CaseFile, patient: Patient, lines: readonly string[]) => [
+  ...emergency(file, patient, lines).turns,
+]

@@ -1,8 +1,10 @@
-import { readFileSync } from 'node:fs'
+import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { CaseFile, Gender, Patient } from './case'
 import { likeness, meaningOf, shared, unit, type Meaning } from './listener/likeness'
 import { sections } from './listener/lines'
+import type { ScenarioKey } from './scenarios'
+import { numerals } from './scripts/urgent'
 import type { Topic } from './topics'
 
 /** What the doctor may say, in several wordings, and what this person answers. */
@@ -13,8 +15,10 @@ export interface Entry {
   topic?: Topic
   /** The heading it stands under. */
   part: string
-  /** The doctor asks nothing with it: he explains, advises, comforts. */
-  remark: boolean
+  /** The doctor asks nothing with it: he explains, advises, comforts. Open where both stand together. */
+  remark?: boolean | undefined
+  /** Written about this one illness. */
+  own?: boolean
   only?: Gender
   /** What may be asked on, each only after this one was answered. */
   follows: Entry[]
@@ -22,7 +26,8 @@ export interface Entry {
   after?: Entry
 }
 
-const REMARKS = '大夫的话'
+/** Headings under which nobody asks anything. */
+const REMARKS = /^大夫的话$| 说$/
 
 /** "抽烟吗 / 烟抽得多不多 = 退休就戒了。", what is asked on below it, set in by two spaces. */
 export function entriesIn(text: string) {
@@ -38,7 +43,7 @@ export function entriesIn(text: string) {
       asks: left.trim().split(' / '),
       says,
       part,
-      remark: part === REMARKS,
+      remark: REMARKS.test(part),
       follows: [],
       ...only,
     }
@@ -64,6 +69,8 @@ interface Context {
   anew?: boolean
   /** True where it surely is a question, false where it surely is none. */
   asks?: boolean | undefined
+  /** Has been said already. */
+  without?: ReadonlySet<Entry>
 }
 
 /** What depends on the patient more than on his case, asked for as in the listener's table. */
@@ -127,10 +134,64 @@ const WEIGHTS = {
   /** The same thing once more. */
   again: -0.08,
   /** A remark for a question or the other way round. */
-  other: -0.09,
+  other: -0.13,
   /** What isn't about the illness. */
   aside: -0.11,
+  /** Not known yet against known. */
+  open: -0.15,
+  /** Written for just this illness. */
+  own: 0.1,
 }
+const MEASURES = /(\d+(?:\.\d+)?) ?(毫升|ml|毫克|mg|度|次|天|小时|公斤|斤|厘米|单位|片|个月|周)?/g
+const measures = (text: string) =>
+  [...numerals(text).matchAll(MEASURES)].map(([, count = '', unit]) => ({ count, unit }))
+/** "八百，我接着记" to somebody who has just told of 600. */
+function disagrees(text: string, says: string) {
+  const told = measures(text)
+  const repeats = /^\D?\d/.test(numerals(says))
+  return measures(says).some(
+    ({ count, unit }, at) =>
+      !told.some((one) => one.count === count) &&
+      told.some((one) => (unit ? one.unit === unit : repeats && !at)),
+  )
+}
+
+/** "结果还没回" is no result. */
+export const PENDING =
+  /没(有|来得及)?(?=(去)?(查|做|出|报|回|拍|抽|带|问|测|量|送|看|复查))|未(回|查|报)|等(结果|报告)|漏了?(查|问|做|报)/
+const pendingIn = new Map<Entry, boolean>()
+const isPending = (entry: Entry) => {
+  let found = pendingIn.get(entry)
+  if (found === undefined)
+    pendingIn.set(
+      entry,
+      (found = entry.asks.filter((one) => PENDING.test(one)).length * 3 > entry.asks.length),
+    )
+  return found
+}
+
+/** How close an entry comes, and which of its wordings. Looked at thousands of times for each line. */
+function closeTo({ at }: Meaning, entry: Entry) {
+  const { each, centre } = meaningsOf(entry)
+  let wording = each[0]!
+  let first = -1
+  let second = -1
+  for (const one of each) {
+    const like = likeness(one.at, at)
+    if (like > first) {
+      second = first
+      first = like
+      wording = one
+    } else if (like > second) second = like
+  }
+  const like =
+    WEIGHTS.best * first +
+    WEIGHTS.second * (each.length > 1 ? second : first) +
+    WEIGHTS.middle * likeness(centre, at) +
+    WEIGHTS.many * Math.log(each.length)
+  return { entry, like, wording }
+}
+
 /** Looked at more closely. */
 const NEAREST = 20
 
@@ -147,7 +208,8 @@ export class Sheet {
 
   /** The entry that comes closest to what was said. */
   find(text: string, context: Context = {}): Match | null {
-    const { asks, anew, last } = context
+    const { asks, anew, last, without } = context
+    if (without) return this.closest(text, context)
     const key = [asks, anew, last?.asks[0], last?.says, text].join('|')
     let match = this.found.get(key)
     if (match === undefined) {
@@ -157,29 +219,18 @@ export class Sheet {
     return match
   }
 
-  private closest(text: string, { last, asks, anew }: Context): Match | null {
+  private closest(text: string, { last, asks, anew, without }: Context): Match | null {
     const meaning = meaningOf(text)
     const follows = (last?.after ?? last)?.follows ?? []
+    const pending = PENDING.test(text)
     let best: Match | null = null
     const near = [...this.entries, ...follows]
-      .map((entry) => {
-        const { each, centre } = meaningsOf(entry)
-        const likes = each.map(({ at }) => likeness(at, meaning.at))
-        const first = Math.max(...likes)
-        const place = likes.indexOf(first)
-        likes.splice(place, 1)
-        const second = likes.length ? Math.max(...likes) : first
-        const like =
-          WEIGHTS.best * first +
-          WEIGHTS.second * second +
-          WEIGHTS.middle * likeness(centre, meaning.at) +
-          WEIGHTS.many * Math.log(each.length)
-        return { entry, like, wording: each[place]! }
-      })
+      .map((entry) => closeTo(meaning, entry))
       .sort((one, other) => other.like - one.like)
       .slice(0, NEAREST)
     for (const { entry, like: close, wording } of near) {
       if (this.names.some((name) => entry.says.includes(name) && !text.includes(name))) continue
+      if (without?.has(entry) || (asks === false && disagrees(text, entry.says))) continue
       const { part, both } = shared(meaning, wording)
       const like =
         close +
@@ -189,7 +240,9 @@ export class Sheet {
         (last && entry.part === last.part ? WEIGHTS.same : 0) +
         (entry.after ? (anew ? WEIGHTS.anew : WEIGHTS.on) : 0) +
         (anew && entry === last ? WEIGHTS.again : 0) +
-        (asks === entry.remark ? WEIGHTS.other : 0) +
+        (asks !== undefined && asks === entry.remark ? WEIGHTS.other : 0) +
+        (entry.own ? WEIGHTS.own : 0) +
+        (asks === false && pending !== isPending(entry) ? WEIGHTS.open : 0) +
         (entry.topic ? WEIGHTS.aside : 0)
       if (like > (best?.like ?? 0)) best = { entry, like }
     }
@@ -202,19 +255,55 @@ const read = (name: string) =>
 
 const written = new Map<string, readonly Entry[]>()
 const sheets = new Map<string, Sheet>()
-/** What relatives and colleagues say in a scene, whatever the illness. */
-export function sheetIn(scene: string) {
-  const name = `scene-${scene}`
-  let sheet = sheets.get(name)
-  if (!sheet) sheets.set(name, (sheet = new Sheet(read(name))))
+
+const COLLEAGUES = ['同事 问', '汇报 说']
+/** What of the lines about an illness can be said in a scene. */
+const HEARD: Partial<Record<ScenarioKey, readonly string[]>> = {
+  ward_round: COLLEAGUES,
+  case_discussion: COLLEAGUES,
+  referral: COLLEAGUES,
+  handover: ['同事 问', '交班 说'],
+  informed_consent: ['谈话 问', '谈话 说'],
+  discharge: ['出院 问', '出院 说'],
+  emergency: ['抢救 问', '抢救 说'],
+  procedure: ['手术 问', '手术 说'],
+}
+const WARD = join(import.meta.dirname, '../seed/cases/ward')
+/** Illnesses that members name themselves have none. */
+const ward: ReadonlySet<string> = new Set(readdirSync(WARD))
+
+/** Read once, whoever speaks: what a wording means is then worked out once as well. */
+const entriesOf = (name: string, make: () => readonly Entry[]) => {
+  let entries = written.get(name)
+  if (!entries) written.set(name, (entries = make()))
+  return entries
+}
+const general = (scenario: ScenarioKey) =>
+  entriesOf(`scene-${scenario}`, () =>
+    read(`scene-${scenario}`).map((entry) => ({ ...entry, remark: undefined })),
+  )
+const ofIllness = (id: string) =>
+  entriesOf(`ward-${id}`, () =>
+    ward.has(`${id}.txt`)
+      ? entriesIn(readFileSync(join(WARD, `${id}.txt`), 'utf8')).map((entry) => ({ ...entry, own: true }))
+      : [],
+  )
+
+/** What relatives and colleagues say in a scene: of this illness, and of whatever comes up with every one. */
+export function sheetIn(scenario: ScenarioKey, { id }: Pick<CaseFile, 'id'>) {
+  const key = `${scenario} ${id}`
+  let sheet = sheets.get(key)
+  if (!sheet) {
+    const own = ofIllness(id).filter(({ part }) => HEARD[scenario]?.includes(part))
+    sheets.set(key, (sheet = new Sheet([...own, ...general(scenario)])))
+  }
   return sheet
 }
 export function sheetOf(
   { id, sheet: name = id, child = false, disease, also }: CaseFile,
   { gender }: Pick<Patient, 'gender'>,
 ) {
-  let entries = written.get(name)
-  if (!entries) written.set(name, (entries = [...read(name), ...personal(child)]))
+  const entries = entriesOf(name, () => [...read(name), ...personal(child)])
   const key = [name, gender, disease].join(' ')
   let sheet = sheets.get(key)
   if (!sheet) {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { cases } from '../seed/cases'
 import type { CaseFile, Emotion, Patient } from './case'
-import { answered } from './answered'
+import { answered, answeredOnWard } from './answered'
 import { examine } from './listener/exam'
 import { sections } from './listener/lines'
 import { talkWith, type Exchange } from './patient'
@@ -63,4 +63,9 @@ test('takes the lines of judged talks for what they mean', () => {
 test('answers talks that no patient was taught: all that was asked and nothing else', () => {
   const { count, missed } = answered()
   expect(missed.length / count, missed.join('\n')).toBeLessThanOrEqual(0.18)
+})
+
+test('relatives and colleagues answer most of what nobody taught them', () => {
+  const { count, missed } = answeredOnWard()
+  expect(missed.length / count, missed.join('\n')).toBeLessThanOrEqual(0.45)
 })

@@ -10,7 +10,8 @@ export function unsaid(text: string, said: string) {
   if (!said || !text) return text
   const left = text.split(/(?<=[，。！？])/).filter((part) => {
     const words = part.replace(/[，。！？…]/g, '')
-    return words.length > 1 && !said.includes(words)
+    // "后来是黄绿的苦水" says it in nearly the same words; "右边不疼" after "左边疼" doesn't.
+    return words.length > 1 && !said.includes(words) && (/[没不]/.test(words) || !echoes(words, said, 0.5))
   })
   const rest = left.join('').replace(/，$/, '。')
   return rest && !echoes(rest, said, 0.5) ? rest : ''

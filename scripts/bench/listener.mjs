@@ -8,10 +8,11 @@ export default async function listener() {
   const first = module.examine()
   const learnt = performance.now() - start
   const { lines, missed } = first
-  const { answered } = (await load('answered.ts')).module
+  const { answered, answeredOnWard } = (await load('answered.ts')).module
   const before = performance.now()
   const { count, missed: unanswered } = answered()
   const talked = performance.now() - before
+  const ward = answeredOnWard()
   return [
     [
       'example lines kept out of the table that are understood',
@@ -23,5 +24,9 @@ export default async function listener() {
       `${(100 * (1 - unanswered.length / count)).toFixed(1)} % of ${count}`,
     ],
     ['reading the sheets and answering all of them', `${talked.toFixed(0)} ms`],
+    [
+      'the same of talks with relatives and colleagues',
+      `${(100 * (1 - ward.missed.length / ward.count)).toFixed(1)} % of ${ward.count}`,
+    ],
   ]
 }

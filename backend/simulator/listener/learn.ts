@@ -14,7 +14,7 @@ const STEP = 0.08
 /** How many of a line's grams are looked at each time, so that no single one decides. */
 const KEPT = 0.85
 /** Lines in which a gram must stand, by its length. */
-const LEAST = [0, 2, 4, 20]
+const LEAST = [0, 2, 8, 40]
 
 /** The same numbers on every machine. */
 function dice(seed: number) {

@@ -60,7 +60,12 @@ export interface Meaning {
 
 export function meaningOf(text: string): Meaning {
   const { places, numbers } = known()
-  const grams = Int32Array.from([...gramsOf(text)].flatMap((gram) => places.get(gram) ?? [])).sort()
+  const found: number[] = []
+  for (const gram of gramsOf(text)) {
+    const place = places.get(gram)
+    if (place !== undefined) found.push(place)
+  }
+  const grams = Int32Array.from(found).sort()
   const sum = new Float32Array(SIZE)
   for (const gram of grams)
     for (let index = 0, from = gram * SIZE; index < SIZE; index++) sum[index]! += numbers[from + index]!
@@ -69,7 +74,8 @@ export function meaningOf(text: string): Meaning {
 
 export function unit(sum: Float32Array) {
   const length = lengthOf(sum) || 1
-  return sum.map((one) => one / length)
+  for (let index = 0; index < SIZE; index++) sum[index]! /= length
+  return sum
 }
 
 /** How much two lines mean the same, at most 1. */

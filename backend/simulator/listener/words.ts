@@ -47,7 +47,8 @@ interface Found<Kind> extends Entry<Kind> {
 function seen<Kind>(text: string, index: ReadonlyMap<string, readonly Entry<Kind>[]>) {
   const found: Found<Kind>[] = []
   const look = (entries: readonly Entry<Kind>[] | undefined, start: number) => {
-    for (const entry of entries ?? []) {
+    if (!entries) return
+    for (const entry of entries) {
       const { first, second } = entry
       const middle = start + first.length
       if (second) {

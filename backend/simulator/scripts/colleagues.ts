@@ -135,6 +135,7 @@ export function staff(file: CaseFile, patient: Patient, manner: Manner) {
         if (/为什么|为啥|怎么区分|有什么区别/.test(text)) return manner.why
         const known = /复查/.test(text) ? '' : fact(file, patient, text)
         if (known) return tell(known)
+        if (memory.written) return null
         return /复查|几天|几点|多久|什么时候/.test(text) ? manner.opinion(text, memory) : manner.unknown
       }
       case 'greet':
@@ -191,6 +192,7 @@ export const wardRound: Maker = (file, patient) => {
   return {
     opening: `好，轮到${patient.age}岁这位了。你管的床，先把病史报一下。`,
     begins: true,
+    teaches: true,
     items: [
       course('先说病史：什么症状来的，多长时间？'),
       item('阳性体征', 'signs', '查体有什么阳性发现？', { words: SIGNS, of: care.signs }),
@@ -244,6 +246,7 @@ export const caseDiscussion: Maker = (file, patient) => {
   return {
     opening: '主持人：人齐了，我们开始。请汇报医师先介绍病例特点。',
     begins: true,
+    teaches: true,
     items: [
       item('病例特点', 'story signs', '王主任：病例特点再概括一下，症状、时间、体征。', {
         of: [span],

@@ -91,6 +91,9 @@ export function asks(clause: string) {
   )
     return false
   if (TASK.test(clause) || ANNOUNCES.test(clause)) return false
+  // "看清楚到底是什么菌" tells what something is good for.
+  if (/^(也|好|再|就|先|是)?(为了|想)?(看清楚?|弄清楚?|查清楚?|弄明白)(?!.*[吗?？]$)/.test(clause))
+    return false
   if (FORMS.test(clause)) return true
   const word = WORDS.exec(clause)
   return (

@@ -121,14 +121,18 @@ export const informedConsent: Maker = (file, patient) => {
         return '住院手续都办好了，您安排就行。'
       case '?when':
       case '?patient':
-        return known(text) ?? `这个我说不清楚，平时都是${him}自己管自己的。`
+        return known(text) ?? (memory.written ? null : `这个我说不清楚，平时都是${him}自己管自己的。`)
       case '?sign':
       case '?result': {
         if (/药/.test(text)) return known(text) ?? '药都是他自己收着，我回头看看。'
         const sign = history(file, patient, text)
         const value = reading(file, patient, text)
         if (sign?.symptom) return known(text)
-        return value ? `刚才护士说是${value}，这个要紧吗？` : '这我哪懂啊，您给我说说。'
+        return value
+          ? `刚才护士说是${value}，这个要紧吗？`
+          : memory.written
+            ? null
+            : '这我哪懂啊，您给我说说。'
       }
       case '?':
         if (/谁.{0,4}签|签字/.test(text)) return '我来签就行。'
@@ -263,6 +267,7 @@ export const discharge: Maker = (file, patient) => {
         if (fact && !fact.symptom && LIFE.test(text)) return fact.text
         if (fact || meaning === '?sign')
           return child ? '好多了，能吃能玩的。' : '好多了，现在没什么不舒服的。'
+        if (memory.written) return null
         return reading(file, patient, text) ? '早上护士量过，说都挺好的。' : '这个我也说不好，听您的。'
       }
     }

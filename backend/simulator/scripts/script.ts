@@ -46,6 +46,8 @@ export interface Memory {
   view: boolean
   /** The clause tells more of something that was told before. */
   again: boolean
+  /** Another part of the line gets a real answer: better nothing than "I don't know" beside it. */
+  written: boolean
   /** Something that has just happened or come to mind: "对了，……". */
   news: boolean
   choose: (texts: readonly string[]) => string
@@ -64,6 +66,8 @@ export interface Script {
   eager?: boolean
   /** Said to what called for no other answer, before the next question. */
   heard?: string
+  /** Asked for an opinion, wants to hear the trainee's first. */
+  teaches?: boolean
   /** Doesn't know words of the trade. */
   layman?: boolean
   /** Said once, when nothing is missing any more. */
@@ -84,5 +88,5 @@ export const asked = (talks: readonly Talk[] = []): Item[] =>
 /** How long it has lasted. */
 export const span: Told = [
   '时间',
-  '\\d+ ?(多)?(天|小时|周|个?月|年|分钟|钟头)|[一二两三四五六七八九十半几]+个?(多)?(天|小时|分钟|钟头|周|月|年|礼拜|星期)|昨|今早|今天|前天|上周|上个月|半夜|早上',
+  '\\d+ ?(多|来)?个?(多|半)?(天|小时|周|月|年|分钟|钟头|礼拜|星期)|[一二两三四五六七八九十半几]+个?(多)?(天|小时|分钟|钟头|周|月|年|礼拜|星期)|昨|今早|今天|前天|上周|上个月|半夜|早上',
 ]

@@ -48,7 +48,7 @@ const EVENTS: ReadonlyArray<readonly [words: RegExp, does: string]> = [
 
 const DIGITS = '零一二三四五六七八九'
 /** "二点四" and "八十" as numbers. */
-const numerals = (text: string) =>
+export const numerals = (text: string) =>
   text.replace(
     /[零一二两三四五六七八九十百点]{2,}|(?<=只有|掉到|是|到)[一二两三四五六七八九](?!个|点|十)/g,
     (word) => {
@@ -68,13 +68,21 @@ const numerals = (text: string) =>
     },
   )
 
-/** What a colleague does on hearing this; null when it can wait. */
-export function alarmed(text: string) {
+/** A value that can't wait, and what a colleague does about it. */
+export function beyond(text: string) {
   const said = numerals(text)
   for (const [name, words, bad, does] of VALUES) {
     const value = words.exec(said)?.[1]
     if (value && bad(Number(value))) return `${name} ${value}？这个不能等，${does}`
   }
+  return null
+}
+
+/** What a colleague does on hearing this; null when it can wait. */
+export function alarmed(text: string) {
+  const value = beyond(text)
+  if (value) return value
+  const said = numerals(text)
   const event = EVENTS.find(([words]) => words.test(said))
   return event && !/没|不|否认|无|阴性|担心|怕|警惕|防|要是|如果|万一/.test(said) ? event[1] : null
 }
