@@ -83,14 +83,14 @@ test('a captcha that never came makes room for the next one', async ({ page, as,
   await as('nobody')
   await control.fault({ path: '/captcha/generate', times: 1, delayMs: 60_000 })
   await page.clock.install()
-  const asked = page.waitForRequest('**/captcha/generate')
   await page.goto('/login')
-  await asked
+  // given up before it has arrived, it would leave the delay to the next one
+  await expect.poll(() => control.requests('/captcha/generate')).toHaveLength(1)
   const box = page.getByRole('button', { name: '点击刷新验证码' })
   await page.clock.fastForward(30_000)
   await expect(box).toHaveText('加载失败，点击重试')
   await box.click()
-  await expect(page.getByRole('img', { name: '验证码', exact: true })).toBeVisible()
+  await expect(page.getByRole('img', { name: '验证码', exact: true })).toBeVisible({ timeout: 3000 })
 })
 
 test('a tab starts anew when somebody else has signed in in another one', async ({ page, as, control }) => {

@@ -4,7 +4,7 @@ import { clausesOf } from './orders'
 import { piecesOf, type Piece } from './pieces'
 import type { ScenarioKey } from './scenarios'
 import { NOTED, SCRIPTS, type Item, type Memory, type Said, type Script } from './scripts'
-import { he } from './scripts/knowledge'
+import { ofHim } from './scripts/knowledge'
 import { asks, guesses } from './scripts/meaning'
 import { beyond } from './scripts/urgent'
 import { PENDING, sheetIn, type Entry, type Sheet } from './sheet'
@@ -221,9 +221,12 @@ class Meeting {
       const { label, of = [], by, sure, words } = item
       const asking = meaning.startsWith('?') || CLOSES.has(meaning)
       const meant = by.includes(meaning) || Boolean(!asking && words?.test(text))
+      const parts = this.parts.get(label) ?? new Set<string>()
+      // How long it has lasted may stand in a question as well.
+      if (sure === 'needed') for (const [part, known] of of) if (new RegExp(known).test(text)) parts.add(part)
+      this.parts.set(label, parts)
       // A question tells nothing, but asking whether everything is clear is a step of its own.
       if (meaning.startsWith('?') && !meant) return []
-      const parts = this.parts.get(label) ?? new Set<string>()
       let named = false
       for (const [part, known] of of) {
         const match = new RegExp(known, 'i').exec(text)?.[0]
@@ -361,7 +364,7 @@ class Meeting {
     return { ...said, text, like: like + (own ? OWN_FIRST : 0), known, entry: match?.entry }
   }
   private spoken = (text: string) => {
-    const own = text.replace(/(?<!其)他(?!们|人)/g, he(this.patient))
+    const own = ofHim(text, this.patient)
     return this.script.voices ? `王主任：${own}` : own
   }
   private joined = (parts: readonly string[]) => parts.filter(Boolean).join(this.script.voices ? '\n' : '')
@@ -402,8 +405,9 @@ class Meeting {
 
   /** The question for what is missing of something that was told in part. */
   private lacking({ label, of = [], more }: Item) {
-    if (!more || typeof more === 'string') return more
     const parts = this.parts.get(label)
+    if (typeof more === 'string') return of.every(([name]) => parts?.has(name)) ? undefined : more
+    if (!more) return undefined
     const part = of.find(([name]) => !parts?.has(name) && more[name])
     return part && more[part[0]]
   }

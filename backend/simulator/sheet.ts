@@ -137,6 +137,8 @@ const WEIGHTS = {
   other: -0.13,
   /** What isn't about the illness. */
   aside: -0.11,
+  /** "没有气胸" against "气胸". */
+  denied: -0.08,
   /** Not known yet against known. */
   open: -0.15,
   /** Written for just this illness. */
@@ -156,6 +158,7 @@ function disagrees(text: string, says: string) {
   )
 }
 
+const DENIES = /没(?!关系|事|问题)|无(?!创)|未(?!来)|不(?!过|是很|太|错|好意思|用担心)|阴性|否认|排除|正常/
 /** "结果还没回" is no result. */
 export const PENDING =
   /没(有|来得及)?(?=(去)?(查|做|出|报|回|拍|抽|带|问|测|量|送|看|复查))|未(回|查|报)|等(结果|报告)|漏了?(查|问|做|报)/
@@ -173,15 +176,15 @@ const isPending = (entry: Entry) => {
 /** How close an entry comes, and which of its wordings. Looked at thousands of times for each line. */
 function closeTo({ at }: Meaning, entry: Entry) {
   const { each, centre } = meaningsOf(entry)
-  let wording = each[0]!
+  let place = 0
   let first = -1
   let second = -1
-  for (const one of each) {
-    const like = likeness(one.at, at)
+  for (let one = 0; one < each.length; one++) {
+    const like = likeness(each[one]!.at, at)
     if (like > first) {
       second = first
       first = like
-      wording = one
+      place = one
     } else if (like > second) second = like
   }
   const like =
@@ -189,7 +192,7 @@ function closeTo({ at }: Meaning, entry: Entry) {
     WEIGHTS.second * (each.length > 1 ? second : first) +
     WEIGHTS.middle * likeness(centre, at) +
     WEIGHTS.many * Math.log(each.length)
-  return { entry, like, wording }
+  return { entry, like, wording: each[place]!, words: entry.asks[place]! }
 }
 
 /** Looked at more closely. */
@@ -228,7 +231,8 @@ export class Sheet {
       .map((entry) => closeTo(meaning, entry))
       .sort((one, other) => other.like - one.like)
       .slice(0, NEAREST)
-    for (const { entry, like: close, wording } of near) {
+    const denies = DENIES.test(text)
+    for (const { entry, like: close, wording, words } of near) {
       if (this.names.some((name) => entry.says.includes(name) && !text.includes(name))) continue
       if (without?.has(entry) || (asks === false && disagrees(text, entry.says))) continue
       const { part, both } = shared(meaning, wording)
@@ -241,6 +245,7 @@ export class Sheet {
         (entry.after ? (anew ? WEIGHTS.anew : WEIGHTS.on) : 0) +
         (anew && entry === last ? WEIGHTS.again : 0) +
         (asks !== undefined && asks === entry.remark ? WEIGHTS.other : 0) +
+        (asks === false && denies !== DENIES.test(words) ? WEIGHTS.denied : 0) +
         (entry.own ? WEIGHTS.own : 0) +
         (asks === false && pending !== isPending(entry) ? WEIGHTS.open : 0) +
         (entry.topic ? WEIGHTS.aside : 0)

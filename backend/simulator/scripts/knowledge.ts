@@ -9,6 +9,9 @@ import { isSymptom } from '../symptoms'
 import { isFact, type Topic } from '../topics'
 
 export const he = ({ gender }: Patient) => (gender === '男' ? '他' : '她')
+/** Lines speak of "him", whoever it is this time; "其他" and "氯雷他定" speak of nobody. */
+export const ofHim = (text: string, patient: Patient) =>
+  text.replace(/(?<![其雷舒培厄])[他她](?!们|人|汀|唑|克莫|培|巴唑|莫昔|尼|滨|扎|达唑)/g, he(patient))
 
 const VITALS: Record<string, string> = { 脉搏: '心率', 指脉氧饱和度: '血氧' }
 const short = (text: string) => text.replace(/ 次\/分，律齐| 次\/分| mmHg|（.*?）/g, '')

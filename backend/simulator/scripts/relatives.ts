@@ -1,7 +1,7 @@
 import type { CaseFile, Patient } from '../case'
 import { hash } from '../dice'
 import { recall } from '../recall'
-import { he, history, reading } from './knowledge'
+import { he, history, ofHim, reading } from './knowledge'
 import { asked, type Item, type Maker, type Memory, type Said } from './script'
 
 /** Who waits outside, where the case doesn't say it. */
@@ -15,8 +15,7 @@ function kin({ id, age }: Patient, file: CaseFile) {
 /** Relatives speak of the patient, whoever that is this time. */
 function about(text: string, patient: Patient) {
   const man = patient.gender === '男'
-  return text
-    .replace(/(?<!其)[他她](?!们)/g, he(patient))
+  return ofHim(text, patient)
     .replace(/我[爸妈]/g, man ? '我爸' : '我妈')
     .replace(/我(奶奶|姥姥)/g, man ? '我奶奶' : '我姥姥')
 }
