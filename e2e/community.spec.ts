@@ -92,8 +92,11 @@ test('a list keeps what it had while the network is away, and goes on by itself 
   await swipe(page, 500, 150)
   await expect(article).toBeInViewport()
   await control.fault({ path: '*', status: 500 })
-  await swipe(page, 300, 0, 300)
-  await expect(page.getByText('刷新失败')).toBeVisible()
+  // while the lists still slide into place, a pull counts for nothing
+  await expect(async () => {
+    await swipe(page, 300, 0, 300)
+    await expect(page.getByText('刷新失败')).toBeVisible({ timeout: 2000 })
+  }).toPass()
   await expect(article).toBeVisible()
   await control.heal()
 
