@@ -1,6 +1,7 @@
 import { cases } from '../seed/cases'
-import { sections } from './listener/lines'
+import type { CaseFile, Emotion, Patient } from './case'
 import { answers } from './encounter'
+import { sections } from './listener/lines'
 import { talkWith } from './patient'
 import { SCENARIOS } from './scenarios'
 import { sheetIn, sheetOf, type Entry } from './sheet'
@@ -30,26 +31,28 @@ function linesIn(rows: readonly string[]) {
   return lines
 }
 
-/** The illness of a heading, and the first person it is played with of that sex. */
-function playedWith(disease: string, gender?: string) {
-  const file = cases.find((one) => one.disease === disease)!
+/** "急性阑尾炎 男 30 calm": whom a written talk is played with; what isn't said is as the case has it first. */
+export function playedWith(heading: string): [CaseFile, Patient] {
+  const [disease, gender, age, emotion = 'calm'] = heading.split(' ')
+  const file = cases.find((one) => one.disease === disease)
+  if (!file) throw new Error(`No such case: ${heading}`)
   const persona = Math.max(
     0,
     file.people.findIndex((one) => one.gender === gender),
   )
   const person = file.people[persona]!
-  const patient = {
+  const patient: Patient = {
     id: file.id,
     name: '李明',
     gender: person.gender,
-    age: person.age[0],
+    age: age ? Number(age) : person.age[0],
     persona,
     difficulty: 'normal',
     comm_style: 'cooperative',
-    emotion: 'calm',
+    emotion: emotion as Emotion,
     comorbidity: 'none',
-  } as const
-  return { file, patient }
+  }
+  return [file, patient]
 }
 
 /** What is answered to a wording. */
@@ -65,8 +68,7 @@ export function answered() {
   const missed: string[] = []
   let count = 0
   for (const [heading, rows] of sections('answered.txt')) {
-    const [disease = '', gender] = heading.split(' ')
-    const { file, patient } = playedWith(disease, gender)
+    const [file, patient] = playedWith(heading)
     const said = answersIn(sheetOf(file, patient).entries.flatMap((entry) => [entry, ...entry.follows]))
     const lines = linesIn(rows)
     const turns = talkWith(
@@ -84,7 +86,7 @@ export function answered() {
       const fitting = new Set([...wanted.flat(), ...free].map(said))
       const odd = !elsewhere && given.some((one) => !fitting.has(one) && reply.includes(one.slice(0, 8)))
       count++
-      if (lost || odd) missed.push(`${disease}: ${text} → ${reply}`)
+      if (lost || odd) missed.push(`${file.disease}: ${text} → ${reply}`)
     })
   }
   return { count, missed }
@@ -98,7 +100,7 @@ export function answeredOnWard() {
   for (const [heading, rows] of sections('answeredOnWard.txt')) {
     const [scene, disease = ''] = heading.split(' ')
     const { key } = SCENARIOS.find(({ name }) => name === scene)!
-    const { file, patient } = playedWith(disease)
+    const [file, patient] = playedWith(disease)
     const { entries } = sheetIn(key, file)
     const said = answersIn(entries)
     const lines = linesIn(rows)

@@ -2,6 +2,7 @@ import type { CaseFile, Patient } from './case'
 import { pick } from './dice'
 import { clausesOf } from './orders'
 import { piecesOf, type Piece } from './pieces'
+import { resuming } from './resume'
 import type { ScenarioKey } from './scenarios'
 import { NOTED, SCRIPTS, type Item, type Memory, type Said, type Script } from './scripts'
 import { ofHim } from './scripts/knowledge'
@@ -43,6 +44,7 @@ const TAG = /(?<=.{4})[，,](对吧|是吧|对吗|是吗|对不对|是不是)[?�
 /** Wants to hear again what was said. */
 const REPEATS =
   /重复|复述|遍|演示|考考|比划|说说|讲讲|说看|(说|念|讲|做).{0,4}(一下|我听|我看|看$)|听听(您|你)|记(得|住)(了)?(多少|什么|啥|哪)/
+/** "您是他什么人？" */
 const WHO =
   /^(您|你|请问您?)(跟他|跟她)?是(他|她|病人|患者|孩子)?(的)?(谁|什么人|爱人|老伴|家属|儿子|女儿|妈妈|爸爸|妻子|丈夫|什么关系)(吧|吗|啊|呀)?[?？]?$/
 /** Only calls somebody. */
@@ -86,7 +88,7 @@ class Meeting {
   private heldBack = 0
 
   constructor(
-    private readonly script: Script,
+    readonly script: Script,
     private readonly patient: Patient,
     private readonly sheet: Sheet,
   ) {
@@ -136,14 +138,14 @@ class Meeting {
     turn.evaded = Boolean(
       this.pending && !touched.length && !clauses.some(({ meaning }) => meaning.startsWith('?')),
     )
-    const memory = (said: Said): Memory => ({
+    const memory = (said: Said, written: boolean): Memory => ({
       told: (label) => this.texts.get(label) ?? [],
       missing: this.untold,
       cleared: this.cleared,
       asked: this.question,
       view: this.view,
       news: NEWS.test(line),
-      written: false,
+      written,
       again: this.script.items.some(({ label, by }) => by.includes(said.meaning) && before.has(label)),
       choose: this.choose,
     })
@@ -222,9 +224,9 @@ class Meeting {
       const asking = meaning.startsWith('?') || CLOSES.has(meaning)
       const meant = by.includes(meaning) || Boolean(!asking && words?.test(text))
       const parts = this.parts.get(label) ?? new Set<string>()
+      this.parts.set(label, parts)
       // How long it has lasted may stand in a question as well.
       if (sure === 'needed') for (const [part, known] of of) if (new RegExp(known).test(text)) parts.add(part)
-      this.parts.set(label, parts)
       // A question tells nothing, but asking whether everything is clear is a step of its own.
       if (meaning.startsWith('?') && !meant) return []
       let named = false
@@ -234,7 +236,6 @@ class Meeting {
         parts.add(part)
         named ||= !by.length || !meaning || sure === 'certain'
       }
-      this.parts.set(label, parts)
       const enough = parts.size >= this.needed(item)
       // Words of the case tell it too, unless the clause plainly means something else.
       if (!meant && !(named && (enough || !by.length))) {
@@ -256,7 +257,7 @@ class Meeting {
     clauses: readonly Said[],
     touched: readonly Touch[],
     turn: MeetingTurn,
-    memory: (said: Said) => Memory,
+    memory: (said: Said, written: boolean) => Memory,
   ) {
     const { script } = this
     // Nothing that a person could make sense of.
@@ -281,7 +282,7 @@ class Meeting {
       : pieces.filter(({ meaning }) => meaning.startsWith('?'))
     // Beside an answer written for just this, stock phrases only disturb; what the papers say doesn't.
     const written = asking.some(({ known }) => known)
-    const stock = (piece: Meant) => script.says(piece, { ...memory(piece), written }) ?? []
+    const stock = (piece: Meant) => script.says(piece, memory(piece, written)) ?? []
     const answers = [
       ...new Set(
         asking.flatMap(
@@ -317,14 +318,10 @@ class Meeting {
     const asked = this.untold.find(({ ask }) => said.includes(ask))
     if (asked) this.ask(asked, asked.ask)
     // One question at a time, and none on top of an answer or of a mere remark.
-    if (
-      asked ||
-      /[？?]$/.test(said) ||
-      (answers.length && !script.eager) ||
-      (parts.length && !turn.told.length && (answers.length || !script.eager))
-    )
-      return this.joined(parts)
-    const next = this.next(touched, turn.told.length > 0, line.length > 5)
+    const progress = turn.told.length > 0
+    const enough = script.eager ? answers.length && !progress : answers.length || (parts.length && !progress)
+    if (asked || enough || /[？?]$/.test(said)) return this.joined(parts)
+    const next = this.next(touched, progress, line.length > 5)
     // Whoever asks one thing after the other still shows that he has heard the last one.
     const heard = script.eager && touched.length && !parts.length ? [script.heard ?? '嗯。'] : parts
     if (next === script.cleared && answers.length) return this.joined(parts)
@@ -458,11 +455,13 @@ const ANYWHERE: ReadonlySet<string> = new Set(
 export const scriptFor = (file: CaseFile, patient: Patient, scenario: ScenarioKey) =>
   SCRIPTS[scenario]?.(file, patient) ?? null
 
+const meeting = resuming(
+  (file, patient, scenario: ScenarioKey) =>
+    new Meeting(scriptFor(file, patient, scenario)!, patient, sheetIn(scenario, file)),
+)
 /** Plays the whole talk with a relative or colleague from the trainee's lines. */
 export function meet(file: CaseFile, patient: Patient, scenario: ScenarioKey, lines: readonly string[]) {
-  const script = scriptFor(file, patient, scenario)
-  if (!script) return null
-  const meeting = new Meeting(script, patient, sheetIn(scenario, file))
-  for (const line of lines) meeting.hear(line)
-  return { script, turns: meeting.turns, texts: meeting.texts }
+  if (!SCRIPTS[scenario]) return null
+  const { script, turns, texts } = meeting(file, patient, lines, scenario)
+  return { script, turns: [...turns], texts: new Map(texts) }
 }

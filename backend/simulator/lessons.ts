@@ -1,10 +1,9 @@
-import { readdirSync, readFileSync } from 'node:fs'
+import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { learn, type Group } from './listener/learn'
 import { sections } from './listener/lines'
-import { entriesIn } from './sheet'
+import { CASES, read } from './sheet'
 
-const CASES = join(import.meta.dirname, '../seed/cases')
 const TABLES = ['symptoms.txt', 'history.txt', 'sides.txt', 'acts.txt']
 /** The tables sort by topic, not by question: only lines that stand together mean much the same. */
 const TOGETHER = 6
@@ -15,7 +14,7 @@ function groups(): Group[] {
     readdirSync(join(CASES, folder)).map((name) => join(folder, name)),
   )
   const asked = sheets.flatMap((place) =>
-    entriesIn(readFileSync(join(CASES, place), 'utf8')).flatMap(({ asks, part, follows }) => [
+    read(place).flatMap(({ asks, part, follows }) => [
       // whoever reports is never taken for whoever asks a relative
       { lines: asks, place: place.startsWith('ward') ? `${place} ${part}` : place },
       ...follows.map((entry) => ({ lines: entry.asks, place: `${place} on` })),

@@ -7,6 +7,16 @@ import type { ScenarioKey } from './scenarios'
 import { numerals } from './scripts/urgent'
 import type { Topic } from './topics'
 
+/** Works out once for each key what is asked for often. */
+function once<Key, Made>(make: (key: Key) => Made) {
+  const known = new Map<Key, Made>()
+  return (key: Key) => {
+    let made = known.get(key)
+    if (made === undefined) known.set(key, (made = make(key)))
+    return made
+  }
+}
+
 /** What the doctor may say, in several wordings, and what this person answers. */
 export interface Entry {
   asks: readonly string[]
@@ -76,7 +86,7 @@ interface Context {
 /** What depends on the patient more than on his case, asked for as in the listener's table. */
 const PERSONAL: readonly Topic[] = ['name', 'age', 'day']
 const OF_CHILDREN = /孩子|宝宝|小朋友/
-const personal = (child: boolean) =>
+const personal = once((child: boolean) =>
   PERSONAL.map((topic): Entry => {
     const lines = sections('history.txt').get(topic) ?? []
     return {
@@ -87,31 +97,21 @@ const personal = (child: boolean) =>
       remark: false,
       follows: [],
     }
-  })
+  }),
+)
 
 interface Known {
   each: readonly Meaning[]
   /** In the middle of all wordings. */
   centre: Float32Array
 }
-const known = new Map<Entry, Known>()
-function meaningsOf(entry: Entry) {
-  let found = known.get(entry)
-  if (!found) {
-    const each = entry.asks.map((one) => meaningOf(one))
-    const sum = new Float32Array(each[0]!.at.length)
-    for (const { at } of each) at.forEach((one, index) => (sum[index]! += one))
-    known.set(entry, (found = { each, centre: unit(sum) }))
-  }
-  return found
-}
-
-const answers = new Map<Entry, Meaning>()
-function saidBy(entry: Entry) {
-  let found = answers.get(entry)
-  if (!found) answers.set(entry, (found = meaningOf(entry.says)))
-  return found
-}
+const meaningsOf = once(({ asks }: Entry): Known => {
+  const each = asks.map((one) => meaningOf(one))
+  const sum = new Float32Array(each[0]!.at.length)
+  for (const { at } of each) at.forEach((one, index) => (sum[index]! += one))
+  return { each, centre: unit(sum) }
+})
+const saidBy = once(({ says }: Entry) => meaningOf(says))
 
 /** How much each way of coming close counts; found by trying them on talks that a reader had sorted. */
 const WEIGHTS = {
@@ -162,16 +162,7 @@ const DENIES = /没(?!关系|事|问题)|无(?!创)|未(?!来)|不(?!过|是很|
 /** "结果还没回" is no result. */
 export const PENDING =
   /没(有|来得及)?(?=(去)?(查|做|出|报|回|拍|抽|带|问|测|量|送|看|复查))|未(回|查|报)|等(结果|报告)|漏了?(查|问|做|报)/
-const pendingIn = new Map<Entry, boolean>()
-const isPending = (entry: Entry) => {
-  let found = pendingIn.get(entry)
-  if (found === undefined)
-    pendingIn.set(
-      entry,
-      (found = entry.asks.filter((one) => PENDING.test(one)).length * 3 > entry.asks.length),
-    )
-  return found
-}
+const isPending = once(({ asks }: Entry) => asks.filter((one) => PENDING.test(one)).length * 3 > asks.length)
 
 /** How close an entry comes, and which of its wordings. Looked at thousands of times for each line. */
 function closeTo({ at }: Meaning, entry: Entry) {
@@ -255,11 +246,9 @@ export class Sheet {
   }
 }
 
-const read = (name: string) =>
-  entriesIn(readFileSync(join(import.meta.dirname, '../seed/cases/sheets', `${name}.txt`), 'utf8'))
-
-const written = new Map<string, readonly Entry[]>()
-const sheets = new Map<string, Sheet>()
+export const CASES = join(import.meta.dirname, '../seed/cases')
+/** What stands in "sheets/d101.txt". */
+export const read = (path: string) => entriesIn(readFileSync(join(CASES, path), 'utf8'))
 
 const COLLEAGUES = ['同事 问', '汇报 说']
 /** What of the lines about an illness can be said in a scene. */
@@ -273,46 +262,32 @@ const HEARD: Partial<Record<ScenarioKey, readonly string[]>> = {
   emergency: ['抢救 问', '抢救 说'],
   procedure: ['手术 问', '手术 说'],
 }
-const WARD = join(import.meta.dirname, '../seed/cases/ward')
 /** Illnesses that members name themselves have none. */
-const ward: ReadonlySet<string> = new Set(readdirSync(WARD))
+const ward: ReadonlySet<string> = new Set(readdirSync(join(CASES, 'ward')))
+const ofIllness = once((id: string) =>
+  ward.has(`${id}.txt`) ? read(`ward/${id}.txt`).map((entry) => ({ ...entry, own: true })) : [],
+)
 
-/** Read once, whoever speaks: what a wording means is then worked out once as well. */
-const entriesOf = (name: string, make: () => readonly Entry[]) => {
-  let entries = written.get(name)
-  if (!entries) written.set(name, (entries = make()))
-  return entries
-}
-const general = (scenario: ScenarioKey) =>
-  entriesOf(`scene-${scenario}`, () =>
-    read(`scene-${scenario}`).map((entry) => ({ ...entry, remark: undefined })),
-  )
-const ofIllness = (id: string) =>
-  entriesOf(`ward-${id}`, () =>
-    ward.has(`${id}.txt`)
-      ? entriesIn(readFileSync(join(WARD, `${id}.txt`), 'utf8')).map((entry) => ({ ...entry, own: true }))
-      : [],
-  )
-
-/** What relatives and colleagues say in a scene: of this illness, and of whatever comes up with every one. */
-export function sheetIn(scenario: ScenarioKey, { id }: Pick<CaseFile, 'id'>) {
-  const key = `${scenario} ${id}`
-  let sheet = sheets.get(key)
-  if (!sheet) {
+const scenes = once((scenario: ScenarioKey) => {
+  const general = read(`sheets/scene-${scenario}.txt`).map((entry) => ({ ...entry, remark: undefined }))
+  return once((id: string) => {
     const own = ofIllness(id).filter(({ part }) => HEARD[scenario]?.includes(part))
-    sheets.set(key, (sheet = new Sheet([...own, ...general(scenario)])))
-  }
-  return sheet
-}
+    return new Sheet([...own, ...general])
+  })
+})
+/** What relatives and colleagues say in a scene: of this illness, and of whatever comes up with every one. */
+export const sheetIn = (scenario: ScenarioKey, { id }: Pick<CaseFile, 'id'>) => scenes(scenario)(id)
+
+const ofPatients = once((name: string) => read(`sheets/${name}.txt`))
+const sheets = new Map<string, Sheet>()
 export function sheetOf(
   { id, sheet: name = id, child = false, disease, also }: CaseFile,
   { gender }: Pick<Patient, 'gender'>,
 ) {
-  const entries = entriesOf(name, () => [...read(name), ...personal(child)])
   const key = [name, gender, disease].join(' ')
   let sheet = sheets.get(key)
   if (!sheet) {
-    const own = entries.filter(({ only }) => !only || only === gender)
+    const own = [...ofPatients(name), ...personal(child)].filter(({ only }) => !only || only === gender)
     sheets.set(key, (sheet = new Sheet(own, [disease, ...also])))
   }
   return sheet

@@ -1,33 +1,8 @@
 import { expect, test } from 'vitest'
-import { cases } from '../seed/cases'
-import type { CaseFile, Emotion, Patient } from './case'
-import { answered, answeredOnWard } from './answered'
+import { answered, answeredOnWard, playedWith } from './answered'
 import { examine } from './listener/exam'
 import { sections } from './listener/lines'
 import { talkWith, type Exchange } from './patient'
-
-/** "急性阑尾炎 男 30 calm": the patient of a judged talk. */
-function personOf(heading: string): [CaseFile, Patient] {
-  const [disease, gender, age, emotion] = heading.split(' ')
-  const file = cases.find((one) => one.disease === disease)
-  if (!file) throw new Error(`No such case: ${heading}`)
-  const persona = Math.max(
-    0,
-    file.people.findIndex((one) => one.gender === gender),
-  )
-  const patient: Patient = {
-    id: file.id,
-    name: '李明',
-    gender: file.people[persona]!.gender,
-    age: Number(age),
-    persona,
-    difficulty: 'normal',
-    comm_style: 'cooperative',
-    emotion: (emotion ?? 'calm') as Emotion,
-    comorbidity: 'none',
-  }
-  return [file, patient]
-}
 
 /** What a line was taken for: the topics and sides asked, else what it does. */
 const meaningsOf = ({ asked, heard }: Exchange) =>
@@ -40,7 +15,7 @@ const judged = () =>
   [...sections('judged.txt')].flatMap(([heading, rows]) => {
     const lines = rows.map((row) => row.split(' = '))
     const turns = talkWith(
-      ...personOf(heading),
+      ...playedWith(heading),
       lines.map(([text = '']) => text),
     )
     return lines.flatMap(([text, wanted], turn) =>
