@@ -36,6 +36,10 @@ test('objects to a harmful order, leaves it and reports it as a serious mistake'
   expect(report.key_issues[0]).toMatch(/严重错误.*胰岛素/)
 })
 
+test.each(['血糖多少？', '指尖血糖现在几'])('%s: the nurse reads out the meter', (line) => {
+  expect(play('2型糖尿病', [line]).turns[0]?.reply).toMatch(/血糖 \d/)
+})
+
 describe('carries out only what is ordered', () => {
   test.each([
     ['过敏性休克', '肾上腺素先抽好，别推', []],

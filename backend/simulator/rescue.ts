@@ -26,8 +26,9 @@ const ARRANGED = /通知|联系|呼叫|准备|配血/
 const BIDS =
   /用上|给点|来点|弄|做|查|拍|推|打|挂|滴|接|开到|给他|给她|静滴|静注|肌注|泵|毫克|毫升|mg|ml|单位|导尿|胃管|插|接上|拿|叫|通知|送|搬|记录|按住|固定|盖|保暖|约束|垫|抬|躺|平卧|写|记/i
 
-/** What can be asked of whoever stands at the monitor. */
-const SIGNS: ReadonlyArray<readonly [RegExp, (now: CaseFile) => string]> = [
+type Sign = readonly [RegExp, (now: CaseFile) => string]
+/** What only the monitor and the meter know. */
+const MEASURED: readonly Sign[] = [
   [/体温|发烧|烧到|多少度/, (now) => read('体温 {体温}', now)],
   [/血压|压力/, (now) => read('血压 {血压}', now)],
   [
@@ -38,6 +39,10 @@ const SIGNS: ReadonlyArray<readonly [RegExp, (now: CaseFile) => string]> = [
   [/呼吸(?!音)|喘|气(吗|没|不)/, (now) => `呼吸 ${bodyOf(now, '呼吸')}`],
   [/血氧|氧饱|饱和度|氧合/, (now) => read('血氧 {血氧}', now)],
   [/血糖|糖多少/, (now) => (now.findings.lab.GLU ? read('血糖 {血糖}', now) : '血糖还没测')],
+]
+/** What can be asked of whoever stands at the bed. */
+const SIGNS: readonly Sign[] = [
+  ...MEASURED,
   [
     /尿|小便/,
     (now) => (bodyOf(now, '意识与定向').startsWith('意识清楚') ? '尿管里有 40 毫升了' : '尿管里几乎没有'),
@@ -48,8 +53,6 @@ const SIGNS: ReadonlyArray<readonly [RegExp, (now: CaseFile) => string]> = [
   [/意识|神志|清醒|醒|叫得应|反应|说话/, (now) => bodyOf(now, '意识与定向')],
   [/面色|脸色|嘴唇|口唇|颜色|四肢|手脚|末梢|出汗|皮肤/, (now) => bodyOf(now, '一般情况')],
 ]
-/** These only the monitor knows. */
-const MEASURED: ReadonlySet<RegExp> = new Set(SIGNS.slice(0, 6).map(([words]) => words))
 /** "摸一下颈动脉" wants to know how it is. */
 const LOOKS =
   /(报|说|念)一?下($|.*(血压|心率|血氧|体温|体征))|(血压|心率|血氧|血糖|体温)(再|重新|复|现在|马上){0,2}(测|量|报)|^(再|先|快|赶紧|你|给他|给她)*(摸|看|测|量|听|数|查|扎)(一?下|个|一?遍|一?看|看)?/
@@ -153,9 +156,9 @@ class Emergency {
     )
     const seen = asked.map((clause) => {
       const signs = SIGNS.filter(([words]) => words.test(clause))
+      const measured = signs.some((sign) => MEASURED.includes(sign))
       // How somebody looks changes with the treatment, what was written about it doesn't.
-      const written =
-        !this.stage && !signs.some(([words]) => MEASURED.has(words)) && this.written(clause, true)
+      const written = !this.stage && !measured && this.written(clause, true)
       return written ? [] : signs.map(([, tell]) => tell(now))
     })
     const signs = [...new Set(seen.flat())].slice(0, 3)
