@@ -27,6 +27,23 @@ test('a wrong question that is answered right leaves the book', async ({ page, a
   await expect(page.getByText('没有匹配的错题')).toBeVisible()
 })
 
+test('the book of wrong questions shows no numbers while it fails, and all of them once it loads', async ({
+  page,
+  as,
+  control,
+}) => {
+  await control.world({ wrongQuestions: [wrongQuestion({ question_id: 'q101' })], ownPapers: [] })
+  await control.fault({ path: '/exams/wrong-questions/*', status: 500 })
+  await as(LIN)
+  await page.goto('/exam?tab=wrong')
+  await expect(page.getByText('加载错题集失败')).toBeVisible()
+  await expect(page.getByText('待复习', { exact: true })).toBeVisible()
+  await control.heal()
+  await page.getByRole('button', { name: '重新加载' }).click()
+  await expect(page.getByText('待复习(1)')).toBeVisible()
+  await expect(page.getByRole('button', { name: '重新作答' })).toBeVisible()
+})
+
 test('a timed practice paper is handed in by the clock, also after a failure', async ({
   page,
   as,
