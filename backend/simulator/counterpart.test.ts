@@ -36,7 +36,7 @@ test('a colleague hears news to the end, also after he has said goodbye', () => 
     '对了，他青霉素过敏！',
     '刚才化验回来钾只有 2.4！',
   ])
-  expect(replies.at(-3)).toMatch(/回去休息/)
+  expect(replies.at(-3)).toMatch(/歇|休息|放心|走吧|路上/)
   expect(replies.at(-2)).toMatch(/标上|避开/)
   expect(replies.at(-1)).toMatch(/血钾 2\.4.*补钾/)
 })

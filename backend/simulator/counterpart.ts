@@ -8,7 +8,7 @@ import { NOTED, SCRIPTS, type Item, type Memory, type Said, type Script } from '
 import { ofHim } from './scripts/knowledge'
 import { asks, guesses } from './scripts/meaning'
 import { beyond } from './scripts/urgent'
-import { PENDING, sheetIn, type Entry, type Sheet } from './sheet'
+import { PENDING, sheetIn, type Context, type Entry, type Sheet } from './sheet'
 
 /** Words that relatives ask about when nobody explains them. */
 const MEDICAL =
@@ -85,7 +85,7 @@ class Meeting {
   private silent = 0
   private view = false
   private cleared = false
-  private heldBack = 0
+  private heldBack = false
 
   constructor(
     readonly script: Script,
@@ -272,11 +272,20 @@ class Meeting {
       return `等等，您说的『${word}』是什么意思？`
     }
 
+    const whole = this.whole(line, clauses)
+    if (whole.length) {
+      for (const entry of whole) this.given.add(entry)
+      const said = this.joined([...new Set(whole.map(({ says }) => this.spoken(says)))])
+      const asked = this.untold.find(({ ask }) => said.includes(ask))
+      if (asked) this.ask(asked, asked.ask)
+      return said
+    }
     const pieces = piecesOf(clauses, this.find).map((piece) => this.meant(piece))
     // "您给我讲一遍，药怎么吃？" asks for one thing, in the trainee's own words.
-    const again = pieces.some(({ known, meaning }) => known && meaning.startsWith('?'))
-      ? undefined
-      : pieces.find(({ meaning }) => meaning === '?repeat')
+    const again =
+      !script.layman && pieces.some(({ known, meaning }) => known && meaning.startsWith('?'))
+        ? undefined
+        : pieces.find(({ meaning }) => meaning === '?repeat')
     const asking = again
       ? [{ ...again, text: line, known: null }]
       : pieces.filter(({ meaning }) => meaning.startsWith('?'))
@@ -328,6 +337,42 @@ class Meeting {
     if (next) return this.joined([...heard, next])
     return this.joined(parts.length ? parts : [script.nods[this.turns.length % script.nods.length] ?? ''])
   }
+  /** The one answer to all that was said, or one to each of two questions. */
+  private whole(line: string, clauses: readonly Said[]): Entry[] {
+    const means = (...known: string[]) => clauses.some(({ meaning }) => known.includes(meaning))
+    const alarm = !this.script.layman && NEWS.test(line) && clauses.some(({ text }) => beyond(text))
+    // A teacher wants to hear first what the trainee thinks.
+    const back = this.script.teaches && !this.view && !this.texts.size && means('?opinion')
+    // Who has heard little can only say that again.
+    const again = means('?repeat') && (!this.script.layman || this.complete.size < 4)
+    if (alarm || back || again || (this.script.layman && means('?who'))) return []
+    const match = this.best(line)
+    const ends =
+      !means('bye') && clauses.some(({ meaning, text }) => meaning === 'finished' && text.length < 9)
+    if (!match || match.like < (ends ? SURELY : LOOSELY)) return []
+    // "引流管留几天？头要放平吗？" surely asks two things, "要不要抗凝，还是先等等" maybe one.
+    const sentences = line.split(/[？?]/).filter((text) => text.length > 3)
+    const [, next = ''] = sentences
+    const apart = sentences.length === 2 && !next.startsWith('是') && (/[？?]$/.test(line) || asks(next))
+    const questions = apart
+      ? sentences
+      : clauses.map(({ text }) => text).filter((text) => text.length > 3 && asks(text))
+    if (questions.length !== 2 || match.like >= (apart ? WORD_FOR_WORD : SURELY)) return [match.entry]
+    const answers = questions.flatMap((text) => this.best(text) ?? [])
+    const clear = answers.every(({ like }) => like > (apart ? CLEARLY : PLAINLY))
+    return clear ? answers.map(({ entry }) => entry) : [match.entry]
+  }
+  private best(text: string) {
+    const clauses = clausesOf(text)
+    const asked = clauses.filter((clause) => asks(clause)).length
+    const part = this.fresh(text, {
+      asks: !asked ? false : asked === clauses.length ? true : undefined,
+      complete: true,
+    })
+    const whole = this.fresh(text, { whole: true, complete: true })
+    return whole && whole.like >= (part?.like ?? 0) ? whole : part
+  }
+
   private find = (text: string, before: string) => {
     const context = { asks: asks(text) }
     const alone = this.fresh(text, context)
@@ -337,7 +382,7 @@ class Meeting {
     return together && together.like + 0.05 > (alone?.like ?? 0) ? together : alone
   }
   /** The closest line, unless its answer has been given and another one does nearly as well. */
-  private fresh(text: string, context: { asks: boolean }) {
+  private fresh(text: string, context: Context) {
     const match = this.sheet.find(text, context)
     if (!match || !this.given.has(match.entry)) return match
     const other = this.sheet.find(text, { ...context, without: this.given })
@@ -361,7 +406,7 @@ class Meeting {
     return { ...said, text, like: like + (own ? OWN_FIRST : 0), known, entry: match?.entry }
   }
   private spoken = (text: string) => {
-    const own = ofHim(text, this.patient)
+    const own = this.script.himself ? text : ofHim(text, this.patient)
     return this.script.voices ? `王主任：${own}` : own
   }
   private joined = (parts: readonly string[]) => parts.filter(Boolean).join(this.script.voices ? '\n' : '')
@@ -370,8 +415,8 @@ class Meeting {
   private close() {
     const { script, untold } = this
     const item = untold.find(({ label }) => !this.asked.has(label)) ?? untold[0]
-    if (item && this.heldBack < (script.eager ? 1 : 2)) {
-      this.heldBack++
+    if (item && !this.heldBack) {
+      this.heldBack = true
       return this.ask(item, item.ask)
     }
     return item ? script.open.replace('「…」', `「${item.label}」`) : script.done
@@ -419,6 +464,12 @@ class Meeting {
   }
 }
 
+/** How close a line of the sheet comes, from hardly to just these words. */
+const LOOSELY = 0.65
+const CLEARLY = 0.8
+const PLAINLY = 0.95
+const SURELY = 1.15
+const WORD_FOR_WORD = 1.3
 /** Of two remarks that fit, the one about this illness. */
 const OWN_FIRST = 0.16
 /** From where on a line of the sheet is an answer: one about this illness, and a general one. */

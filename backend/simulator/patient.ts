@@ -196,7 +196,13 @@ class Talk {
       for (const text of texts) parts.push(unsaid(text, parts.join('')))
     }
     this.asking = clauses.some(({ text }) => isAsked(text))
-    const pieces = piecesOf(clauses, this.find)
+    const text = clauses.map((one) => one.text).join('，')
+    const several = clauses.length > 1 || text.length > WHOLE
+    const whole =
+      several && !clauses.some(({ act }) => OF_THE_TALK.has(act))
+        ? this.sheet.message(text, (asked) => isAsked(asked) === this.asking)
+        : null
+    const pieces: Piece[] = whole ? [{ text, clauses, match: whole }] : piecesOf(clauses, this.find)
     const best = Math.max(...pieces.map(({ match }) => match?.like ?? 0))
     const takesUp = !this.asking && pieces.some(({ match }) => match?.entry.remark && match.like >= BESIDE)
     for (const piece of pieces) {
@@ -220,6 +226,11 @@ class Talk {
           add(this.tell(piece, match.entry, exchange))
         } else exchange.lost++
       } else add(this.remembered(piece, exchange) ?? (best >= MEANT ? [] : this.fallback(piece)))
+    }
+    if (whole) {
+      // What is asked next goes on from the last thing in it.
+      this.question = clauses.at(-1)!.text
+      this.entry = this.sheet.find(this.question)?.entry ?? whole.entry
     }
     if (exchange.lost > 1)
       parts.push(this.choose(['您还问什么来着？', '后面那个是问什么？我没记住。'], 'lost'))
@@ -294,7 +305,7 @@ class Talk {
     this.entry = entry
     this.question = text
     if (dodge && this.guarded(topic)) return [dodge]
-    const brought = topic && !side && bringsAlong(this.file, this.patient, topic)
+    const brought = topic && !side && !entry.whole && bringsAlong(this.file, this.patient, topic)
     const says = brought
       ? recall(this.file, this.patient, topic).answer.slice(0, 1).join('')
       : this.saying(entry)

@@ -18,6 +18,9 @@ const JOINS = /(?<=[^，]{2})(或者是?|或是|或|、|和|跟|以及|还有)(?
 /** Said after something, not for itself. */
 const TAG =
   /^(这个|这样|那|你|您)?(好不?好?|行不?行?|可以|成不?|中不|能做到|能行|记住了?|记得住|明白了?|听明白了?|听懂了?|清楚了?|知道了?|晓得了?|同意|听见了?|会了|看行|看可以|能坚持|可以坚持|能配合)(吧|吗|嘛|没|不|没有)?$/
+/** "我敲敲您的腰，疼就说": the cry has said it. */
+const TELL_ME =
+  /^(要是|如果)?(觉得)?(有点)?(疼|痛|不舒服|难受)(了|的话|了的话)?(你|您)?(就|请|马上|赶紧)?(跟我|和我)?(说|告诉我?|喊|吭|叫)/
 /** Gives the reason for what was said before it. */
 const REASON =
   /^(这个?|因为这个?)?(也)?(关系到|会?影响|免得|省得|以免|跟.{1,8}有关系?$|是为了|对.{1,8}(很|挺)?重要)/
@@ -125,7 +128,9 @@ export function piecesOf<One extends Part>(
     }
     ways.push(found.reduce((best, one) => (one.worth > best.worth ? one : best)))
   }
-  return ways.at(-1)!.pieces.filter(({ text }, at) => !at || !(TAG.test(text) || REASON.test(text)))
+  return ways
+    .at(-1)!
+    .pieces.filter(({ text }, at) => !at || !(TAG.test(text) || REASON.test(text) || TELL_ME.test(text)))
 }
 
 /** Whether each part by itself is surely meant, and no two mean the same. */

@@ -3,6 +3,7 @@ import { bodyOf } from './catalogue'
 import { during, read, sinking } from './condition'
 import { hash } from './dice'
 import { biddingOf, clausesOf, type Bidding } from './orders'
+import { reportOn } from './reports'
 import { resuming } from './resume'
 import { history, PAST, reading } from './scripts/knowledge'
 import { asks, guesses } from './scripts/meaning'
@@ -26,17 +27,40 @@ const ARRANGED = /通知|联系|呼叫|准备|配血/
 const BIDS =
   /用上|给点|来点|弄|做|查|拍|推|打|挂|滴|接|开到|给他|给她|静滴|静注|肌注|泵|毫克|毫升|mg|ml|单位|导尿|胃管|插|接上|拿|叫|通知|送|搬|记录|按住|固定|盖|保暖|约束|垫|抬|躺|平卧|写|记/i
 
+/** How somebody at the bed puts what the papers call "嗜睡". */
+function mind(now: CaseFile) {
+  const text = bodyOf(now, '意识与定向')
+  if (/^(意识|神志)清/.test(text)) return '人清楚，问什么答什么'
+  if (text.startsWith('嗜睡')) return '老想睡，能简单说两句'
+  return text.startsWith('意识模糊') ? '人迷糊，叫得应，答不对题' : text
+}
+function throat(now: CaseFile) {
+  const text = bodyOf(now, '咽喉部')
+  if (!text.includes('水肿')) return text
+  return mind(now).startsWith('人清楚') ? '喉咙还有点肿，说话不费劲了' : '喉咙里肿着，声音发哑'
+}
+
+function lips(now: CaseFile) {
+  if (!/肿/.test(bodyOf(now, '皮肤黏膜'))) return '嘴唇舌头不肿'
+  return mind(now).startsWith('人清楚') ? '嘴唇消了些，吸气不响了' : '嘴唇肿着，吸气有点响'
+}
+
 type Sign = readonly [RegExp, (now: CaseFile) => string]
 /** What only the monitor and the meter know. */
 const MEASURED: readonly Sign[] = [
   [/体温|发烧|烧到|多少度/, (now) => read('体温 {体温}', now)],
   [/血压|压力/, (now) => read('血压 {血压}', now)],
+  [/颈动脉|摸.{0,4}脉/, (now) => (bodyOf(now, '脉搏').startsWith('未') ? '颈动脉摸不到' : '颈动脉摸得到')],
   [
-    /心率|心跳|脉搏|(?<!静)脉(?!冲)/,
+    /什么(波|心律|节律)|波形|还?是(不是)?室颤/,
+    (now) => (bodyOf(now, '脉搏').startsWith('未') ? '还是乱糟糟的波，像室颤' : '波形齐了，是窦性的'),
+  ],
+  [
+    /心率|心跳|脉搏|(?<!静|颈动)脉(?!冲)/,
     (now) => (bodyOf(now, '脉搏').startsWith('未') ? '摸不到脉搏' : read('心率 {心率}', now)),
   ],
   [/呼吸音|肺部|两肺|双肺|啰音/, (now) => bodyOf(now, '肺部听诊')],
-  [/呼吸(?!音)|喘|气(吗|没|不)/, (now) => `呼吸 ${bodyOf(now, '呼吸')}`],
+  [/呼吸(?!音)|喘(?!鸣)|气(吗|没|不)/, (now) => `呼吸 ${bodyOf(now, '呼吸')}`],
   [/血氧|氧饱|饱和度|氧合/, (now) => read('血氧 {血氧}', now)],
   [/血糖|糖多少/, (now) => (now.findings.lab.GLU ? read('血糖 {血糖}', now) : '血糖还没测')],
 ]
@@ -49,13 +73,14 @@ const SIGNS: readonly Sign[] = [
   ],
   [/瞳孔/, (now) => `瞳孔${bodyOf(now, '瞳孔')}`],
   [/肚子|腹部/, (now) => `肚子${bodyOf(now, '反跳痛与肌紧张')}`],
-  [/嘴里|嗓子|喉|舌/, (now) => bodyOf(now, '咽喉部')],
-  [/意识|神志|清醒|醒|叫得应|反应|说话/, (now) => bodyOf(now, '意识与定向')],
-  [/面色|脸色|嘴唇|口唇|颜色|四肢|手脚|末梢|出汗|皮肤/, (now) => bodyOf(now, '一般情况')],
+  [/嘴唇|口唇|舌|喘鸣|喉鸣/, lips],
+  [/嘴里|嗓子|喉(?!鸣)/, throat],
+  [/意识|神志|清醒|醒|叫得应|反应|说话/, mind],
+  [/面色|脸色|颜色|四肢|手脚|末梢|出汗|皮肤/, (now) => bodyOf(now, '一般情况')],
 ]
 /** "摸一下颈动脉" wants to know how it is. */
 const LOOKS =
-  /(报|说|念)一?下($|.*(血压|心率|血氧|体温|体征))|(血压|心率|血氧|血糖|体温)(再|重新|复|现在|马上){0,2}(测|量|报)|^(再|先|快|赶紧|你|给他|给她)*(摸|看|测|量|听|数|查|扎)(一?下|个|一?遍|一?看|看)?/
+  /(?<!时间)报给我|(报|说|念)一?下($|.*(血压|心率|血氧|体温|体征))|(血压|心率|血氧|血糖|体温)(再|重新|复|现在|马上){0,2}(测|量|报)|^(再|先|快|赶紧|你|给他|给她)*(摸|看|测|量|听|数|查|扎)(一?下|个|一?遍|一?看|看)?/
 const ADVICE = /要不要|需不需要|能不能|给.*[吗啥]|用什么|怎么办|行不行|可以.*吗|能(用|打|推|上|给).*吗/
 /** Nobody orders anything with these. */
 const HESITATES = /想想|想一下|让我|等等|等一下|^(嗯|呃|啊|这个|那个|好的?|哦)+$|怎么办|不知道|不确定/
@@ -63,12 +88,35 @@ const HESITATES = /想想|想一下|让我|等等|等一下|^(嗯|呃|啊|这个
 const BARE = /^(现在|这会儿)?((血压|心率|血氧|体温|脉搏|呼吸|神志|意识|瞳孔|尿量|血糖)[、和]?)+$/
 const ALL = /生命体征|情况|怎么样|怎么(了|回事)|什么病人|好(一)?点|稳/
 
+/** Wants the orders read back. */
+const READS = /(复述|重复|念).{0,4}(一?遍|一?下|给我|我听)|(医嘱|刚才).{0,8}(复述|重复|念)/
+const CHECKS = /^(好|行|可以|明白|听清|清楚)(了)?(吗|没|没有|不)[?？]?$/
+/** Reports of more than that it is done. */
+const TELLING = /\{|乳酸|血红蛋白|眼睛|波形/
+
+/** "血压还上不来的话，去甲泵上" is one order, for later. */
+const CONDITION =
+  /^(如果|要是|万一|一旦|等)|(上不来|起不来|没(有)?(起来|缓解|好转|缓过来)|不(行|见好|缓解)|再(掉|往下|低))(的话)?$|的话$/
+/** Only says how: "从0.1微克开始，平均压维持65以上". */
+const HOW = /^(从|平均压?|维持|剂量|目标|按|每(公斤|分钟|小时)|速度)/
+const withConditions = (clauses: readonly string[]) =>
+  clauses.reduce<string[]>((all, clause) => {
+    const last = all.at(-1)
+    if (last && HOW.test(clause)) all[all.length - 1] = `${last}，${clause}`
+    else if (last && CONDITION.test(last))
+      all[all.length - 1] = `${/^(如果|要是)/.test(last) ? '' : '如果'}${last}，${clause}`
+    else all.push(clause)
+    return all
+  }, [])
+
 class Emergency {
   readonly turns: RescueTurn[] = []
   private readonly done = new Set<string>()
   private readonly refused = new Map<string, number>()
   private idle = -1
   private closed = false
+  /** What was done, in order. */
+  private readonly log = new Set<string>()
 
   constructor(
     private readonly file: CaseFile,
@@ -97,7 +145,7 @@ class Emergency {
   }
 
   hear(line: string) {
-    const clauses = clausesOf(line)
+    const clauses = withConditions(clausesOf(line))
     const before = this.stage
     const harms = this.file.rescue.never.filter((harm) => this.harmful(harm, clauses))
     const given = this.file.rescue.orders.filter((order) => this.ordered(order, clauses, 'order'))
@@ -107,14 +155,20 @@ class Emergency {
     for (const [label] of harms) this.refused.set(label, (this.refused.get(label) ?? 0) + 1)
     const now = this.now()
     const say = (text: string) => read(text, now)
-    const signs = this.answers(clauses, now, fresh.length > 0)
+    const reports = this.reports(clauses, given, fresh, harms)
+    const rest = clauses.filter((clause) => !READS.test(clause) && !CHECKS.test(clause))
+    const signs = this.answers(rest, now, fresh.length > 0)
     const parts = [
       ...harms.map(([label, , objection]) =>
         (this.refused.get(label) ?? 0) > 1 ? '这个医嘱我不能执行，我请二线过来核对。' : say(objection),
       ),
-      ...fresh.map(([, , report]) => say(report)),
+      ...reports.map(say),
       ...signs,
-      ...this.besides(clauses, given, harms.length > 0 || signs.length > 0),
+      ...this.besides(
+        reports.length ? rest.filter((clause) => BIDS.test(clause)) : rest,
+        given,
+        harms.length > 0 || signs.length > 0,
+      ),
     ]
     if (!parts.length) parts.push(...this.aside(clauses, given, harms.length > 0))
     const reply = [...new Set(parts), this.next(parts.length > 0, fresh.length > 0, before, now)].join('')
@@ -139,6 +193,30 @@ class Emergency {
     )
   }
 
+  /** What was done, clause by clause; where the case knows more of it than that it is done, in its words. */
+  private reports(
+    clauses: readonly string[],
+    given: readonly Talk[],
+    fresh: readonly Talk[],
+    harms: readonly Harm[],
+  ) {
+    const own: string[] = []
+    const done: string[] = []
+    for (const clause of clauses) {
+      if (harms.some((harm) => this.harmful(harm, [clause])) || asks(clause) || LOOKS.test(clause)) continue
+      const meant = given.filter((order) => this.ordered(order, [clause], 'order'))
+      const telling = meant.filter((order) => fresh.includes(order) && TELLING.test(order[2]))
+      const plain = telling.length ? [] : reportOn(clause)
+      if (telling.length) own.push(...telling.map(([, , report]) => report))
+      else if (plain.length) done.push(...plain)
+      else own.push(...meant.filter((order) => fresh.includes(order)).map(([, , report]) => report))
+    }
+    for (const text of done) this.log.add(text)
+    if (READS.test(clauses.join()) && this.log.size)
+      own.push(`我念一遍：${[...this.log].slice(-8).join('，')}，对吗？`)
+    return [...new Set([...(done.length ? [`${[...new Set(done)].join('，')}。`] : []), ...own])]
+  }
+
   private harmful([, words, , when]: Harm, clauses: readonly string[]) {
     if (this.stage > (when === 'at first' ? 0 : when ? 1 : 2)) return false
     return this.ordered(['', words, ''], clauses, 'order')
@@ -155,6 +233,7 @@ class Emergency {
           (!ordered && (LOOKS.test(clause) || BARE.test(clause)))),
     )
     const seen = asked.map((clause) => {
+      if (/体征/.test(clause)) return [this.state(now).replace(/。$/, '')]
       const signs = SIGNS.filter(([words]) => words.test(clause))
       const measured = signs.some((sign) => MEASURED.includes(sign))
       // How somebody looks changes with the treatment, what was written about it doesn't.
@@ -162,7 +241,11 @@ class Emergency {
       return written ? [] : signs.map(([, tell]) => tell(now))
     })
     const signs = [...new Set(seen.flat())].slice(0, 3)
-    const other = asked.flatMap((clause, at) => (seen[at]?.length ? [] : (this.told(clause, now) ?? [])))
+    const other = asked.flatMap((clause, at) =>
+      seen[at]?.length || (signs.length && (clause.length < 6 || /吧[?？]?$/.test(clause)))
+        ? []
+        : (this.told(clause, now) ?? []),
+    )
     const answers = [...(signs.length ? [`${signs.join('，')}。`] : []), ...new Set(other)].slice(0, 2)
     if (answers.length) return answers
     return asked.some((clause) => ALL.test(clause)) ? [this.state(now)] : []
@@ -182,10 +265,11 @@ class Emergency {
     const rest = clauses.filter(
       (clause) =>
         clause.length > 2 &&
-        !/^我(来|到|在)/.test(clause) &&
+        !clause.startsWith('我') &&
         !asks(clause) &&
         biddingOf(clause, 0) !== 'ask' &&
         !LOOKS.test(clause) &&
+        !reportOn(clause).length &&
         !given.some((order) => this.ordered(order, [clause], 'order')),
     )
     return [...new Set(rest.flatMap((clause) => this.written(clause, false, given) ?? []))].slice(

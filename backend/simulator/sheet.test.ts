@@ -40,7 +40,9 @@ test('nearly every wording of every sheet finds its own answer', () => {
       for (const text of entry.asks) {
         if (entry.topic || hash(text) % 150) continue
         tried++
-        const found = sheet.find(text, { asks: !entry.remark })?.entry
+        const found = entry.whole
+          ? sheet.message(text, () => true)?.entry
+          : sheet.find(text, { asks: !entry.remark })?.entry
         if (found !== entry && found?.says !== entry.says) missed.push(`${file.id} ${text}`)
       }
   }

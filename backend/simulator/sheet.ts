@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { CaseFile, Gender, Patient } from './case'
-import { likeness, meaningOf, shared, unit, type Meaning } from './listener/likeness'
+import { likeness, meaningOf, shared, unit, weigh, type Meaning } from './listener/likeness'
 import { sections } from './listener/lines'
 import type { ScenarioKey } from './scenarios'
 import { numerals } from './scripts/urgent'
@@ -27,6 +27,8 @@ export interface Entry {
   part: string
   /** The doctor asks nothing with it: he explains, advises, comforts. Open where both stand together. */
   remark?: boolean | undefined
+  /** Stands for a whole message, whatever is told and asked in it. */
+  whole?: boolean
   /** Written about this one illness. */
   own?: boolean
   only?: Gender
@@ -36,6 +38,8 @@ export interface Entry {
   after?: Entry
 }
 
+/** Headings under which whole messages stand, with all that is told and asked in them. */
+const WHOLE = /^(教学查房|知情同意|会诊|交接班|出院指导|手术记录|病例讨论|整句.*)$/
 /** Headings under which nobody asks anything. */
 const REMARKS = /^大夫的话$| 说$/
 
@@ -48,12 +52,14 @@ export function entriesIn(text: string) {
     if (heading) part = heading
     const [left, says] = row.split(' = ')
     if (heading || !left || !says) continue
-    const only = part === '男' || part === '女' ? { only: part as Gender } : {}
+    const gender = /^(?:整句 )?([男女])$/.exec(part)?.[1]
+    const only = gender ? { only: gender as Gender } : {}
     const entry: Entry = {
       asks: left.trim().split(' / '),
       says,
       part,
-      remark: REMARKS.test(part),
+      whole: WHOLE.test(part),
+      remark: WHOLE.test(part) ? undefined : REMARKS.test(part),
       follows: [],
       ...only,
     }
@@ -72,7 +78,7 @@ export interface Match {
   like: number
 }
 
-interface Context {
+export interface Context {
   /** What was answered last. */
   last?: Entry | undefined
   /** It was answered in an earlier line: nobody asks for it at once again, but maybe on. */
@@ -81,6 +87,10 @@ interface Context {
   asks?: boolean | undefined
   /** Has been said already. */
   without?: ReadonlySet<Entry>
+  /** Looks for a whole message instead of what a part of it says. */
+  whole?: boolean
+  /** All that was said at once, not a part of it. */
+  complete?: boolean
 }
 
 /** What depends on the patient more than on his case, asked for as in the listener's table. */
@@ -143,6 +153,12 @@ const WEIGHTS = {
   open: -0.15,
   /** Written for just this illness. */
   own: 0.1,
+  /** Written as a whole message. */
+  whole: 0.1,
+  /** How much of a wording was said, clause by clause. */
+  said: 0.3,
+  /** The answer takes up words of a wording that nobody has said. */
+  knows: -0.2,
 }
 const MEASURES = /(\d+(?:\.\d+)?) ?(毫升|ml|毫克|mg|度|次|天|小时|公斤|斤|厘米|单位|片|个月|周)?/g
 const measures = (text: string) =>
@@ -186,6 +202,49 @@ function closeTo({ at }: Meaning, entry: Entry) {
   return { entry, like, wording: each[place]!, words: entry.asks[place]! }
 }
 
+/** Where each clause of a text stands. */
+const clausesIn = (text: string, whole: Meaning) => {
+  const clauses = text.split(/[，。？！；、?!,;\s]+/).filter((clause) => clause.length > 1)
+  return clauses.length > 1 ? clauses.map((clause) => meaningOf(clause).at) : [whole.at]
+}
+const clausesOf = once((entry: Entry) => {
+  const { each } = meaningsOf(entry)
+  return entry.asks.map((one, at) => clausesIn(one, each[at]!))
+})
+/** Of the wording that says least beyond the line, the clause that is farthest from it. */
+const saidOf = (entry: Entry, line: readonly Float32Array[]) =>
+  clausesOf(entry).reduce((most, clauses) => {
+    const least = clauses.reduce(
+      (low, clause) =>
+        Math.min(
+          low,
+          line.reduce((best, one) => Math.max(best, likeness(one, clause)), -1),
+        ),
+      1,
+    )
+    return Math.max(most, least)
+  }, -1)
+
+/** How close each clause has to come to one of the other line: what was typed to what is written down, and back. */
+const SAME = [0.7, 0.5] as const
+/** Whether somebody has written down a message with just these clauses, in whatever order. */
+const saysJust = (entry: Entry, line: readonly Float32Array[]) => {
+  const meets = (one: readonly Float32Array[], other: readonly Float32Array[], least: number) =>
+    one.every((clause) => other.some((near) => likeness(clause, near) >= least))
+  return clausesOf(entry).some((clauses) => meets(line, clauses, SAME[0]) && meets(clauses, line, SAME[1]))
+}
+
+const wordsOf = once((entry: Entry) => new Set(meaningsOf(entry).each.flatMap(({ grams }) => [...grams])))
+const takenUp = once((entry: Entry) => {
+  const words = wordsOf(entry)
+  return saidBy(entry).grams.filter((gram) => words.has(gram))
+})
+/** How much of the answer repeats what the line doesn't have. */
+const knows = (entry: Entry, { grams }: Meaning) => {
+  const said = new Set(grams)
+  return weigh(takenUp(entry).filter((gram) => !said.has(gram))) / (weigh(saidBy(entry).grams) || 1)
+}
+
 /** Looked at more closely. */
 const NEAREST = 20
 
@@ -193,18 +252,37 @@ const NEAREST = 20
 export class Sheet {
   /** A talk is replayed with every new line, so nothing is looked for twice. */
   private readonly found = new Map<string, Match | null>()
+  private readonly parts: readonly Entry[]
+  private readonly wholes: readonly Entry[]
 
   constructor(
     readonly entries: readonly Entry[],
     /** Of the illness: spoken out only to a doctor who has said them. */
     private readonly names: readonly string[] = [],
-  ) {}
+  ) {
+    this.parts = entries.filter((entry) => !entry.whole)
+    this.wholes = entries.filter((entry) => entry.whole)
+  }
+
+  /** What was written down for a message with just these clauses. */
+  message(text: string, fits: (asked: string) => boolean): Match | null {
+    const meaning = meaningOf(text)
+    const clauses = clausesIn(text, meaning)
+    const near = this.wholes
+      .map((entry) => closeTo(meaning, entry))
+      .sort((one, other) => other.like - one.like)
+      .slice(0, NEAREST)
+      .find(
+        ({ entry }) => saysJust(entry, clauses) && fits(entry.asks.join('；')) && !this.tells(entry, text),
+      )
+    return near ?? null
+  }
 
   /** The entry that comes closest to what was said. */
   find(text: string, context: Context = {}): Match | null {
-    const { asks, anew, last, without } = context
+    const { asks, anew, last, without, whole, complete } = context
     if (without) return this.closest(text, context)
-    const key = [asks, anew, last?.asks[0], last?.says, text].join('|')
+    const key = [whole, complete, asks, anew, last?.asks[0], last?.says, text].join('|')
     let match = this.found.get(key)
     if (match === undefined) {
       if (this.found.size > 5000) this.found.clear()
@@ -213,18 +291,26 @@ export class Sheet {
     return match
   }
 
-  private closest(text: string, { last, asks, anew, without }: Context): Match | null {
+  /** The illness by its name, to a doctor who hasn't said it. */
+  private tells = ({ says }: Entry, text: string) =>
+    this.names.some((name) => says.includes(name) && !text.includes(name))
+
+  private closest(
+    text: string,
+    { last, asks, anew, without, whole = false, complete }: Context,
+  ): Match | null {
     const meaning = meaningOf(text)
     const follows = (last?.after ?? last)?.follows ?? []
     const pending = PENDING.test(text)
     let best: Match | null = null
-    const near = [...this.entries, ...follows]
+    const near = (whole ? this.wholes : [...this.parts, ...follows])
       .map((entry) => closeTo(meaning, entry))
       .sort((one, other) => other.like - one.like)
       .slice(0, NEAREST)
     const denies = DENIES.test(text)
+    const within = complete ? clausesIn(text, meaning) : []
     for (const { entry, like: close, wording, words } of near) {
-      if (this.names.some((name) => entry.says.includes(name) && !text.includes(name))) continue
+      if (this.tells(entry, text)) continue
       if (without?.has(entry) || (asks === false && disagrees(text, entry.says))) continue
       const { part, both } = shared(meaning, wording)
       const like =
@@ -238,8 +324,10 @@ export class Sheet {
         (asks !== undefined && asks === entry.remark ? WEIGHTS.other : 0) +
         (asks === false && denies !== DENIES.test(words) ? WEIGHTS.denied : 0) +
         (entry.own ? WEIGHTS.own : 0) +
+        (entry.whole ? WEIGHTS.whole : 0) +
         (asks === false && pending !== isPending(entry) ? WEIGHTS.open : 0) +
-        (entry.topic ? WEIGHTS.aside : 0)
+        (entry.topic ? WEIGHTS.aside : 0) +
+        (complete ? WEIGHTS.said * saidOf(entry, within) + WEIGHTS.knows * knows(entry, meaning) : 0)
       if (like > (best?.like ?? 0)) best = { entry, like }
     }
     return best
@@ -253,14 +341,14 @@ export const read = (path: string) => entriesIn(readFileSync(join(CASES, path), 
 const COLLEAGUES = ['同事 问', '汇报 说']
 /** What of the lines about an illness can be said in a scene. */
 const HEARD: Partial<Record<ScenarioKey, readonly string[]>> = {
-  ward_round: COLLEAGUES,
-  case_discussion: COLLEAGUES,
-  referral: COLLEAGUES,
-  handover: ['同事 问', '交班 说'],
-  informed_consent: ['谈话 问', '谈话 说'],
-  discharge: ['出院 问', '出院 说'],
+  ward_round: [...COLLEAGUES, '教学查房'],
+  case_discussion: [...COLLEAGUES, '病例讨论'],
+  referral: [...COLLEAGUES, '会诊'],
+  handover: ['同事 问', '交班 说', '交接班'],
+  informed_consent: ['谈话 问', '谈话 说', '知情同意'],
+  discharge: ['出院 问', '出院 说', '出院指导'],
   emergency: ['抢救 问', '抢救 说'],
-  procedure: ['手术 问', '手术 说'],
+  procedure: ['手术 问', '手术 说', '手术记录'],
 }
 /** Illnesses that members name themselves have none. */
 const ward: ReadonlySet<string> = new Set(readdirSync(join(CASES, 'ward')))

@@ -37,10 +37,10 @@ test('takes the lines of judged talks for what they mean', () => {
 
 test('answers talks that no patient was taught: all that was asked and nothing else', () => {
   const { count, missed } = answered()
-  expect(missed.length / count, missed.join('\n')).toBeLessThanOrEqual(0.18)
+  expect(missed.length / count, missed.join('\n')).toBeLessThanOrEqual(0.12)
 })
 
 test('relatives and colleagues answer most of what nobody taught them', () => {
   const { count, missed } = answeredOnWard()
-  expect(missed.length / count, missed.join('\n')).toBeLessThanOrEqual(0.5)
+  expect(missed.length / count, missed.join('\n')).toBeLessThanOrEqual(0.3)
 })

@@ -85,6 +85,12 @@ export function likeness(one: Float32Array, other: Float32Array) {
   return sum
 }
 
+/** How much some grams say. */
+export const weigh = (grams: Int32Array) => {
+  const { weights } = known()
+  return grams.reduce((sum, gram) => sum + weights[gram]!, 0)
+}
+
 /** How much of what two lines say they say in the same letters. */
 export function shared({ grams: one }: Meaning, { grams: other }: Meaning) {
   const { weights } = known()

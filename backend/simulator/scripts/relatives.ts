@@ -307,6 +307,7 @@ export const discharge: Maker = (file, patient) => {
     eager: true,
     heard: '嗯，记下了。',
     layman: true,
+    himself: !child,
     cleared: '好，我都记下了。',
     done: '好，谢谢您啊，医生。',
     open: '行吧，我先回去。就是「…」这个我心里还没数，回头再打电话问您。',

@@ -70,6 +70,8 @@ export interface Script {
   teaches?: boolean
   /** Doesn't know words of the trade. */
   layman?: boolean
+  /** Is the patient: whoever he calls "他" is somebody else. */
+  himself?: boolean
   /** Said once, when nothing is missing any more. */
   cleared: string
   /** Said when the trainee closes: with everything told, and with something open, "…" being what. */
