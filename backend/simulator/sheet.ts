@@ -225,13 +225,19 @@ const saidOf = (entry: Entry, line: readonly Float32Array[]) =>
     return Math.max(most, least)
   }, -1)
 
+/** How close a message has to come before its clauses are compared. */
+const NEAR = 0.55
 /** How close each clause has to come to one of the other line: what was typed to what is written down, and back. */
 const SAME = [0.7, 0.5] as const
 /** Whether somebody has written down a message with just these clauses, in whatever order. */
-const saysJust = (entry: Entry, line: readonly Float32Array[]) => {
+const saysJust = (entry: Entry, line: readonly Float32Array[], { at }: Meaning) => {
   const meets = (one: readonly Float32Array[], other: readonly Float32Array[], least: number) =>
     one.every((clause) => other.some((near) => likeness(clause, near) >= least))
-  return clausesOf(entry).some((clauses) => meets(line, clauses, SAME[0]) && meets(clauses, line, SAME[1]))
+  return meaningsOf(entry).each.some((one, index) => {
+    if (likeness(one.at, at) < NEAR) return false
+    const clauses = clausesIn(entry.asks[index]!, one)
+    return meets(line, clauses, SAME[0]) && meets(clauses, line, SAME[1])
+  })
 }
 
 const wordsOf = once((entry: Entry) => new Set(meaningsOf(entry).each.flatMap(({ grams }) => [...grams])))
@@ -270,10 +276,11 @@ export class Sheet {
     const clauses = clausesIn(text, meaning)
     const near = this.wholes
       .map((entry) => closeTo(meaning, entry))
+      .filter(({ like }) => like > NEAR)
       .sort((one, other) => other.like - one.like)
-      .slice(0, NEAREST)
+      .slice(0, NEAREST / 2)
       .find(
-        ({ entry }) => saysJust(entry, clauses) && fits(entry.asks.join('；')) && !this.tells(entry, text),
+        ({ entry }) => saysJust(entry, clauses, meaning) && fits(entry.asks[0]!) && !this.tells(entry, text),
       )
     return near ?? null
   }

@@ -29,7 +29,9 @@ async function pageWith(handshake: typeof fetch, ...answers: Answer[]) {
   let calls = 0
   request.defaults.adapter = async (config) => {
     const wrapped = config.headers.get('X-Enc-Key') as string | undefined
-    const { status = 200, body, sealed = true, spoiled } = answers[calls++] ?? { body: {} }
+    // Opening one call may take longer than the next one.
+    const at = calls++
+    const { status = 200, body, sealed = true, spoiled } = answers[at] ?? { body: {} }
     const text = JSON.stringify(body)
     const response = { status, data: text, statusText: '', headers: new AxiosHeaders(), config }
     let plain = null
@@ -44,7 +46,7 @@ async function pageWith(handshake: typeof fetch, ...answers: Answer[]) {
         response.headers.set('X-Encrypted', '1')
       }
     }
-    received.push({ type: config.headers.get('X-Encrypted'), wrapped, data: config.data, plain })
+    received[at] = { type: config.headers.get('X-Encrypted'), wrapped, data: config.data, plain }
     if (status < 400) return response
     throw new AxiosError(`Request failed with status code ${status}`, undefined, config, null, response)
   }
