@@ -36,6 +36,14 @@ test('objects to a harmful order, leaves it and reports it as a serious mistake'
   expect(report.key_issues[0]).toMatch(/严重错误.*胰岛素/)
 })
 
+test('doesn’t report what was refused, though the rest of the line has turned things', () => {
+  const [turn] = play('过敏性休克', [
+    '停药换管，肾上腺素0.5mg肌注，吸氧，盐水500快滴，地塞米松10mg静推，叫二线，呋塞米20mg静推',
+  ]).turns
+  expect(turn?.refused).toEqual(['利尿剂'])
+  expect(turn?.reply).not.toContain('呋塞米20mg推了')
+})
+
 test.each(['血糖多少？', '指尖血糖现在几'])('%s: the nurse reads out the meter', (line) => {
   expect(play('2型糖尿病', [line]).turns[0]?.reply).toMatch(/血糖 \d/)
 })

@@ -203,7 +203,8 @@ class Emergency {
     const own: string[] = []
     const done: string[] = []
     for (const clause of clauses) {
-      if (harms.some((harm) => this.harmful(harm, [clause])) || asks(clause) || LOOKS.test(clause)) continue
+      const refused = harms.some(([, words]) => this.ordered(['', words, ''], [clause], 'order'))
+      if (refused || asks(clause) || LOOKS.test(clause)) continue
       const meant = given.filter((order) => this.ordered(order, [clause], 'order'))
       const telling = meant.filter((order) => fresh.includes(order) && TELLING.test(order[2]))
       const plain = telling.length ? [] : reportOn(clause)

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import type { CaseFile, Gender, Patient } from './case'
 import { likeness, meaningOf, shared, unit, weigh, type Meaning } from './listener/likeness'
 import { sections } from './listener/lines'
-import type { ScenarioKey } from './scenarios'
+import { SCENARIOS, type ScenarioKey } from './scenarios'
 import { numerals } from './scripts/urgent'
 import type { Topic } from './topics'
 
@@ -38,8 +38,9 @@ export interface Entry {
   after?: Entry
 }
 
-/** Headings under which whole messages stand, with all that is told and asked in them. */
-const WHOLE = /^(教学查房|知情同意|会诊|交接班|出院指导|手术记录|病例讨论|整句.*)$/
+const SCENES: readonly string[] = SCENARIOS.map(({ name }) => name)
+/** Under the name of a scene, or "整句", stand whole messages, with all that is told and asked in them. */
+const isWhole = (part: string) => part.startsWith('整句') || SCENES.includes(part)
 /** Headings under which nobody asks anything. */
 const REMARKS = /^大夫的话$| 说$/
 
@@ -52,14 +53,15 @@ export function entriesIn(text: string) {
     if (heading) part = heading
     const [left, says] = row.split(' = ')
     if (heading || !left || !says) continue
+    const whole = isWhole(part)
     const gender = /^(?:整句 )?([男女])$/.exec(part)?.[1]
     const only = gender ? { only: gender as Gender } : {}
     const entry: Entry = {
       asks: left.trim().split(' / '),
       says,
       part,
-      whole: WHOLE.test(part),
-      remark: WHOLE.test(part) ? undefined : REMARKS.test(part),
+      whole,
+      remark: whole ? undefined : REMARKS.test(part),
       follows: [],
       ...only,
     }
@@ -225,19 +227,13 @@ const saidOf = (entry: Entry, line: readonly Float32Array[]) =>
     return Math.max(most, least)
   }, -1)
 
-/** How close a message has to come before its clauses are compared. */
-const NEAR = 0.55
 /** How close each clause has to come to one of the other line: what was typed to what is written down, and back. */
 const SAME = [0.7, 0.5] as const
 /** Whether somebody has written down a message with just these clauses, in whatever order. */
-const saysJust = (entry: Entry, line: readonly Float32Array[], { at }: Meaning) => {
+const saysJust = (entry: Entry, line: readonly Float32Array[]) => {
   const meets = (one: readonly Float32Array[], other: readonly Float32Array[], least: number) =>
     one.every((clause) => other.some((near) => likeness(clause, near) >= least))
-  return meaningsOf(entry).each.some((one, index) => {
-    if (likeness(one.at, at) < NEAR) return false
-    const clauses = clausesIn(entry.asks[index]!, one)
-    return meets(line, clauses, SAME[0]) && meets(clauses, line, SAME[1])
-  })
+  return clausesOf(entry).some((clauses) => meets(line, clauses, SAME[0]) && meets(clauses, line, SAME[1]))
 }
 
 const wordsOf = once((entry: Entry) => new Set(meaningsOf(entry).each.flatMap(({ grams }) => [...grams])))
@@ -253,6 +249,11 @@ const knows = (entry: Entry, { grams }: Meaning) => {
 
 /** Looked at more closely. */
 const NEAREST = 20
+const nearest = (entries: readonly Entry[], meaning: Meaning) =>
+  entries
+    .map((entry) => closeTo(meaning, entry))
+    .sort((one, other) => other.like - one.like)
+    .slice(0, NEAREST)
 
 /** Everything that one person can answer. */
 export class Sheet {
@@ -274,14 +275,9 @@ export class Sheet {
   message(text: string, fits: (asked: string) => boolean): Match | null {
     const meaning = meaningOf(text)
     const clauses = clausesIn(text, meaning)
-    const near = this.wholes
-      .map((entry) => closeTo(meaning, entry))
-      .filter(({ like }) => like > NEAR)
-      .sort((one, other) => other.like - one.like)
-      .slice(0, NEAREST / 2)
-      .find(
-        ({ entry }) => saysJust(entry, clauses, meaning) && fits(entry.asks[0]!) && !this.tells(entry, text),
-      )
+    const near = nearest(this.wholes, meaning).find(
+      ({ entry }) => saysJust(entry, clauses) && fits(entry.asks[0]!) && !this.tells(entry, text),
+    )
     return near ?? null
   }
 
@@ -310,10 +306,7 @@ export class Sheet {
     const follows = (last?.after ?? last)?.follows ?? []
     const pending = PENDING.test(text)
     let best: Match | null = null
-    const near = (whole ? this.wholes : [...this.parts, ...follows])
-      .map((entry) => closeTo(meaning, entry))
-      .sort((one, other) => other.like - one.like)
-      .slice(0, NEAREST)
+    const near = nearest(whole ? this.wholes : [...this.parts, ...follows], meaning)
     const denies = DENIES.test(text)
     const within = complete ? clausesIn(text, meaning) : []
     for (const { entry, like: close, wording, words } of near) {
@@ -348,14 +341,14 @@ export const read = (path: string) => entriesIn(readFileSync(join(CASES, path), 
 const COLLEAGUES = ['同事 问', '汇报 说']
 /** What of the lines about an illness can be said in a scene. */
 const HEARD: Partial<Record<ScenarioKey, readonly string[]>> = {
-  ward_round: [...COLLEAGUES, '教学查房'],
-  case_discussion: [...COLLEAGUES, '病例讨论'],
-  referral: [...COLLEAGUES, '会诊'],
-  handover: ['同事 问', '交班 说', '交接班'],
-  informed_consent: ['谈话 问', '谈话 说', '知情同意'],
-  discharge: ['出院 问', '出院 说', '出院指导'],
+  ward_round: COLLEAGUES,
+  case_discussion: COLLEAGUES,
+  referral: COLLEAGUES,
+  handover: ['同事 问', '交班 说'],
+  informed_consent: ['谈话 问', '谈话 说'],
+  discharge: ['出院 问', '出院 说'],
   emergency: ['抢救 问', '抢救 说'],
-  procedure: ['手术 问', '手术 说', '手术记录'],
+  procedure: ['手术 问', '手术 说'],
 }
 /** Illnesses that members name themselves have none. */
 const ward: ReadonlySet<string> = new Set(readdirSync(join(CASES, 'ward')))
@@ -364,9 +357,10 @@ const ofIllness = once((id: string) =>
 )
 
 const scenes = once((scenario: ScenarioKey) => {
+  const heard = [...(HEARD[scenario] ?? []), SCENARIOS.find(({ key }) => key === scenario)!.name]
   const general = read(`sheets/scene-${scenario}.txt`).map((entry) => ({ ...entry, remark: undefined }))
   return once((id: string) => {
-    const own = ofIllness(id).filter(({ part }) => HEARD[scenario]?.includes(part))
+    const own = ofIllness(id).filter(({ part }) => heard.includes(part))
     return new Sheet([...own, ...general])
   })
 })
