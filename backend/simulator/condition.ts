@@ -50,6 +50,20 @@ export function sinking(moment: Moment, turns: number): Moment {
   }
 }
 
+/** Somebody who is being helped recovers from turn to turn towards the next moment. */
+export function rising(moment: Moment, next: Moment, share: number): Moment {
+  const on = (from: number, to: number) => Math.round(from + (to - from) * share)
+  const [from, to] = [Number(moment.lab?.GLU), Number(next.lab?.GLU)]
+  return {
+    ...moment,
+    pulse: on(moment.pulse, next.pulse),
+    breaths: on(moment.breaths, next.breaths),
+    oxygen: on(moment.oxygen, next.oxygen),
+    pressure: [on(moment.pressure[0], next.pressure[0]), on(moment.pressure[1], next.pressure[1])],
+    ...(to ? { lab: { ...moment.lab, GLU: Number((from + (to - from) * share).toFixed(1)) } } : {}),
+  }
+}
+
 /** The case as monitor, examination and laboratory show it at this moment of an emergency. */
 export function during(file: CaseFile, moment: Moment, onOxygen: boolean): CaseFile {
   const now = file.child ? small(moment) : moment

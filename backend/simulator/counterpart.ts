@@ -364,13 +364,17 @@ class Meeting {
   }
   private best(text: string) {
     const clauses = clausesOf(text)
-    const asked = clauses.filter((clause) => asks(clause)).length
-    const part = this.fresh(text, {
-      asks: !asked ? false : asked === clauses.length ? true : undefined,
+    const asked = clauses.filter((clause) => asks(clause))
+    const context = {
       complete: true,
+      ...(asked.length && asked.length < clauses.length ? { question: asked.join('，') } : {}),
+    }
+    const part = this.fresh(text, {
+      ...context,
+      asks: !asked.length ? false : asked.length === clauses.length ? true : undefined,
     })
-    const whole = this.fresh(text, { whole: true, complete: true })
-    return whole && whole.like >= (part?.like ?? 0) ? whole : part
+    const whole = this.fresh(text, { ...context, whole: true })
+    return whole && whole.rank >= (part?.rank ?? 0) ? whole : part
   }
 
   private find = (text: string, before: string) => {

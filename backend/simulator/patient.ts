@@ -1,5 +1,6 @@
 import type { CaseFile, Patient } from './case'
 import { pick } from './dice'
+import { chosen } from './choice'
 import { Focus } from './focus'
 import { greeting } from './greeting'
 import { JARGON } from './jargon'
@@ -8,8 +9,9 @@ import { hear, isAsked, TELLING, UNSURE, type Clause, type ClauseAct } from './l
 import { likeness, meaningOf, type Meaning } from './listener/likeness'
 import { plain } from './listener/plain'
 import { mended } from './listener/sounds'
+import { isTopical } from './listener/words'
 import * as manner from './manner'
-import { piecesOf, type Piece } from './pieces'
+import type { Piece } from './pieces'
 import { moody, puzzled, reactTo } from './reactions'
 import { bringsAlong, matter, recall } from './recall'
 import { resuming } from './resume'
@@ -40,9 +42,6 @@ export interface Exchange {
 
 /** Said back to the patient, not asked anew. */
 const RECAP = /总结|归纳|小结|梳理|复述|也就是说|我理解|(刚才|刚刚|前面)说.*(对吧|是吧|对吗|对不对)/
-/** "所以要问一下", "有的药伤肝": why something is asked, or that it will be. */
-const LEADS =
-  /(得|要|想|所以|多|先|再|来)问|问(一下|一句|这|清楚|得|您几|你几)|^(我|这)?(首先|主要)?(想到|怀疑|担心|怕)|排除|提前知道|先确认|得知道|^(有的|有些|好多|很多)(人|药)|^我是说|^不好意思|^不着急|^别着急/
 const SOOTHES: ReadonlySet<ClauseAct> = new Set<ClauseAct>(['comfort', 'privacy', 'spared'])
 const ALARMS: ReadonlySet<string> = new Set(['news.bad', 'operate', 'admit', 'verdict', 'rude'])
 /** Answered by what has been said so far, unless the sheet has just this. */
@@ -54,10 +53,8 @@ const OF_THE_TALK: ReadonlySet<ClauseAct> = new Set<ClauseAct>([
   'summary',
 ])
 
-/** From here on a wording means what was said; more beside something clearer, and most where nothing was asked. */
+/** From here on a wording means what was said. */
 const MEANT = 0.5
-const BESIDE = 0.65
-const TOLD = 0.8
 /** Beyond this a line is what the sheet has, whatever else it sounds like. */
 const SAID = 0.7
 /** It hardly can mean anything else. */
@@ -80,6 +77,7 @@ const curt = (text: string) =>
 
 const RELATIVE =
   /父母|爸妈|父亲|母亲|爸爸?|妈妈?|爹|娘|哥哥?|姐姐?|弟弟?|妹妹?|兄弟姐妹|爷爷|奶奶|外公|外婆|姥姥|姥爷|老伴|爱人|丈夫|妻子|老公|老婆|媳妇|男朋友|女朋友|对象|儿子|女儿|孩子/
+const NAMED = /^(还)?(记得)?(是|都)?(叫)?(什么|啥)?(名字|叫什么|叫啥)(吗|呢|啊|来着)?$/
 const OF_FAMILY = new RegExp(`家里|${RELATIVE.source}`)
 const relativeIn = (text: string) =>
   RELATIVE.exec(text.replace(/^(大|老|小)?(哥|姐|妹|弟|爷爷|奶奶|妈妈)/, ''))?.[0]
@@ -202,17 +200,13 @@ class Talk {
       several && !clauses.some(({ act }) => OF_THE_TALK.has(act))
         ? this.sheet.message(text, (asked) => isAsked(asked) === this.asking)
         : null
-    const pieces: Piece[] = whole ? [{ text, clauses, match: whole }] : piecesOf(clauses, this.find)
+    const pieces: readonly Piece[] = whole
+      ? [{ text, clauses, match: whole }]
+      : chosen(text, clauses, this.find)
     const best = Math.max(...pieces.map(({ match }) => match?.like ?? 0))
-    const takesUp = !this.asking && pieces.some(({ match }) => match?.entry.remark && match.like >= BESIDE)
     for (const piece of pieces) {
       const { match } = piece
-      // A finding or a plan isn't a question, even in the words of one.
-      if (takesUp && match && !match.entry.remark && match.like < OWN_WORDS) continue
-      if (this.asking && pieces.length > 1 && !isAsked(piece.text) && LEADS.test(piece.text)) continue
-      const like = match?.like ?? 0
-      const tells = !isAsked(piece.text) && piece.clauses.every(({ act }) => act === 'tell')
-      const clear = like >= (like === best ? MEANT : tells ? TOLD : BESIDE)
+      const clear = (match?.like ?? 0) >= MEANT
       if (match && clear) exchange.told.push(match.entry.asks[0] ?? '')
       const kept = piece.clauses.find(({ act }) => OF_THE_TALK.has(act) && !this.answersBetter(act, match))
       if (kept) add(this.ofTheTalk(kept, exchange))
@@ -238,7 +232,12 @@ class Talk {
   }
 
   /** The wording that comes closest; a few words are heard together with what was asked before them. */
-  private find = (text: string, before: string, clauses: readonly Clause[]): Match | null => {
+  private find = (
+    text: string,
+    before: string,
+    clauses: readonly Clause[],
+    without?: ReadonlySet<Entry>,
+  ): Match | null => {
     const last = before ? this.sheet.find(before, { last: this.entry })?.entry : this.entry
     const marked = isAsked(text)
     const asks =
@@ -249,14 +248,18 @@ class Talk {
           : undefined
     // "您母亲跟谁住，身体好吗" goes on about her.
     const person = /[您你]/.test(text) ? null : relativeIn(before)
-    const theirs = person && !relativeIn(text) ? this.sheet.find(person + text, { last, asks }) : null
-    const typed = this.sheet.find(text, { last, asks, anew: !before })
-    const alone = this.spelt(text, typed, { last, asks, anew: !before })
+    const theirs =
+      person && !relativeIn(text) ? this.sheet.find(person + text, { last, asks, without }) : null
+    // "吃过降压药吗，叫什么名字" doesn't ask who the patient is.
+    const context = before || this.question
+    const thing = NAMED.test(text) && /药|针|片/.test(context) ? `药${text}` : text
+    const typed = this.sheet.find(thing, { last, asks, anew: !before, without })
+    const alone = this.spelt(text, typed, { last, asks, anew: !before, without })
     if (theirs && alone && theirs.like > alone.like - THEIRS && OF_FAMILY.test(theirs.entry.asks.join()))
       return theirs
-    const context = before || this.question
-    if (!alone || alone.like > 0.75 || text.length > WHOLE || !context) return alone
-    const together = this.sheet.find(`${context}，${text}`, { last, asks })
+    const named = clauses.some(({ words }) => words.some((word) => isTopical(word) || word.kind === 'part'))
+    if (!alone || alone.like > 0.75 || text.length > WHOLE || !context || (before && named)) return alone
+    const together = this.sheet.find(`${context}，${text}`, { last, asks, without })
     // "血压高不高，有多少年了": the first answer may have told both.
     const told = before && together?.entry === last
     return together && (told || together.entry !== last) && together.like - CLOSER > alone.like

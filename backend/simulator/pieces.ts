@@ -1,6 +1,6 @@
-import type { Clause } from './listener/hear'
+import { isAsked, type Clause } from './listener/hear'
 import type { Word } from './listener/words'
-import type { Match } from './sheet'
+import type { Entry, Match } from './sheet'
 
 interface Part {
   text: string
@@ -26,14 +26,22 @@ const REASON =
   /^(这个?|因为这个?)?(也)?(关系到|会?影响|免得|省得|以免|跟.{1,8}有关系?$|是为了|对.{1,8}(很|挺)?重要)/
 /** Only begins: "因为要拍片，有没有怀孕？", "除了腿上，别的地方还有吗？" */
 const BEGINS =
-  /^(因为|由于|除了|为了|虽然|既然|考虑到|关于|如果|要是|万一)|(的话|之后|以后|的时候|之前|方面)$/
+  /^(因为|由于|除了|为了|虽然|既然|考虑到|关于|如果|要是|万一)|(的话|之后|以后|的时候|之前|方面|那会儿?|那阵子?|那段时间|除了.{1,6}的)$/
 const WIDEST = 4
+/** So many ways to take a line apart are followed. */
+const KEPT = 6
 /** What it costs to take parts together, to take questions together that have answers of their own, and to end with a beginning. */
 const TOGETHER = 0.03
 const SEVERAL = 0.2
 const OPEN = 0.2
 /** From here on a part surely has an answer of its own. */
 const OWN = 0.77
+/** From here on it would be missed. */
+const LOST = 0.65
+
+/** Says nothing without the rest: "您妈妈" of "您妈妈或者姐妹有没有关节变形的". */
+const BARE =
+  /^(您|你)?(的)?(跟|和|是)?(我|您|你|他|她|爸爸?|妈妈?|父亲|母亲|父母|兄弟|姐妹|兄弟姐妹|孩子|家里人?|家属|单位|公司|工作上?|学校|宿舍|厂里头?|屋里头?|班上|身边|周围|朋友|同事|邻居)(里头?|里面|上|中间)?$/
 
 interface Atom<One> {
   text: string
@@ -46,7 +54,8 @@ interface Atom<One> {
 function partsOf({ text, words }: Part) {
   // Colleagues speak in longer phrases than patients are asked in.
   if (!words) return [text]
-  const parts = text.split(JOINS)
+  const split = text.split(JOINS)
+  const parts = split.some((part, at) => at % 2 === 0 && BARE.test(part)) ? [text] : split
   const named = words.filter(({ kind }) => kind === 'illness').map((word) => text.indexOf(word.text))
   const ends = [...new Set(named.slice(1).filter((at) => at > 1))].sort((one, other) => one - other)
   if (parts.length > 1 || !ends.length) return parts
@@ -101,13 +110,18 @@ const isWarning = (clauses: readonly Part[], from: Part) => {
   return calls >= 0 && !rest.slice(0, calls + 1).some(({ text }) => /[吗呢么]$|什么|谁|怎么/.test(text))
 }
 
-/** Takes a line apart so that each piece comes as close as possible to something that can be answered. */
-export function piecesOf<One extends Part>(
+/** What comes closest to a part of a line, after the part before it. */
+export type Find<One> = (
+  text: string,
+  before: string,
   clauses: readonly One[],
-  find: (text: string, before: string, clauses: readonly One[]) => Match | null,
-): Piece<One>[] {
+  without?: ReadonlySet<Entry>,
+) => Match | null
+
+/** The ways to take a line apart, best first: each piece comes as close as possible to something that can be answered. */
+export function waysOf<One extends Part>(clauses: readonly One[], find: Find<One>) {
   const atoms = atomsOf(clauses)
-  const ways: { pieces: Piece<One>[]; worth: number }[] = [{ pieces: [], worth: 0 }]
+  const ways: { pieces: Piece<One>[]; worth: number }[][] = [[{ pieces: [], worth: 0 }]]
   const alone: (Match | null)[] = []
   for (let end = 1; end <= atoms.length; end++) {
     const found = []
@@ -117,21 +131,39 @@ export function piecesOf<One extends Part>(
       const within = [...new Set(own.flatMap(({ clause }) => clause))]
       const match = find(text, atoms[start - 1]?.text ?? '', within)
       if (own.length === 1) alone[start] = match
-      const before = ways[start]!
       const weight = own.reduce((sum, one) => sum + one.weight, 0)
       // Two questions that each have an answer are two, though one answer comes close to both.
-      const apart = own.length > 1 && severalIn(alone.slice(start, end))
+      const apart =
+        own.length > 1 &&
+        (severalIn(alone.slice(start, end)) || losesOne(match, own, alone.slice(start, end)))
       const open = end < atoms.length && BEGINS.test(own.at(-1)!.text) ? OPEN : 0
       const like =
         (match?.like ?? 0) * weight - (apart ? SEVERAL * weight : (own.length - 1) * TOGETHER) - open
-      found.push({ pieces: [...before.pieces, { text, clauses: within, match }], worth: before.worth + like })
+      for (const before of ways[start]!)
+        found.push({
+          pieces: [...before.pieces, { text, clauses: within, match }],
+          worth: before.worth + like,
+        })
     }
-    ways.push(found.reduce((best, one) => (one.worth > best.worth ? one : best)))
+    ways.push(found.sort((one, other) => other.worth - one.worth).slice(0, KEPT))
   }
-  return ways
-    .at(-1)!
-    .pieces.filter(({ text }, at) => !at || !(TAG.test(text) || REASON.test(text) || TELL_ME.test(text)))
+  return ways.at(-1)!.map(({ pieces, worth }) => ({
+    worth,
+    pieces: pieces.filter(
+      ({ text }, at) => !at || !(TAG.test(text) || REASON.test(text) || TELL_ME.test(text)),
+    ),
+  }))
 }
+/** The best of them. */
+export const piecesOf = <One extends Part>(clauses: readonly One[], find: Find<One>) =>
+  waysOf(clauses, find)[0]!.pieces
+
+/** "能躺平吗，脚肿过吗": whether the answer to both is only the answer to one of them. */
+const losesOne = (match: Match | null, parts: readonly Atom<Part>[], matches: readonly (Match | null)[]) =>
+  matches.some((one) => one?.entry === match?.entry) &&
+  matches.some(
+    (one, at) => one && one.entry.says !== match?.entry.says && one.like > LOST && isAsked(parts[at]!.text),
+  )
 
 /** Whether each part by itself is surely meant, and no two mean the same. */
 const severalIn = (matches: readonly (Match | null)[]) =>

@@ -44,8 +44,48 @@ test('doesn’t report what was refused, though the rest of the line has turned 
   expect(turn?.reply).not.toContain('呋塞米20mg推了')
 })
 
+test('promises no harmful order for later', () => {
+  expect(play('过敏性休克', ['要是他烦躁，就推一支安定']).turns[0]?.reply).toMatch(/先跟您核对/)
+})
+
 test.each(['血糖多少？', '指尖血糖现在几'])('%s: the nurse reads out the meter', (line) => {
   expect(play('2型糖尿病', [line]).turns[0]?.reply).toMatch(/血糖 \d/)
+})
+
+test.each([
+  ['测血压和氧饱和，上监护', /监护接上了.*|血压 \d+\/\d+，血氧 \d+%/],
+  ['现在血压、心率、血氧各是多少？喉咙肿吗？', /血压 .*心率 .*血氧 .*声音哑/],
+  ['要是5分钟后还低，肾上腺素再打0.5毫克。麻醉科电话打了吗？', /再打0\.5毫克，我记着。麻醉科的电话还没打/],
+  ['停药吸氧，止痛先不要打', /止痛先不要打，我记着/],
+  ['停药 针留着 面罩8升', /药停了，针留着，氧气8升上了/],
+  ['停药，肌注肾上腺素0.5mg', /药停了，肾上腺素0\.5mg打了/],
+])('%s: takes up every part of the line', (line, reply) => {
+  expect(play('腰椎间盘突出症', [line]).turns[0]?.reply).toMatch(reply)
+})
+
+test('knows when a drug was given', () => {
+  const { turns } = play('腰椎间盘突出症', [
+    '停药，吸氧',
+    '肾上腺素准备一支',
+    '打！',
+    '血压多少？',
+    '打了没有？几点打的？',
+  ])
+  expect(turns[2]?.told).toEqual(['肾上腺素'])
+  expect(turns[4]?.reply).toMatch(/肾上腺素一支打了.*第3分钟.*过去2分钟/)
+})
+
+test('once things have turned, questions and sensible orders let the patient go on recovering', () => {
+  const { turns } = play('腰椎间盘突出症', [
+    '肾上腺素0.5毫克肌注',
+    '血压多少？',
+    '疹子退了吗？',
+    '地塞米松10mg静推',
+    '血压多少？',
+  ])
+  const pressures = turns.map(({ now }) => Number.parseInt(bodyOf(now, '血压')))
+  expect(pressures).toEqual([...pressures].sort((one, other) => one - other))
+  expect(pressures.at(-1)).toBeGreaterThan(pressures[0] as number)
 })
 
 describe('carries out only what is ordered', () => {
@@ -59,6 +99,9 @@ describe('carries out only what is ordered', () => {
     ['2型糖尿病', '他早上胰岛素打多了吧', []],
     ['2型糖尿病', '再测一次血糖', ['十五分钟后复测血糖']],
     ['急性心肌梗死', '准备除颤', []],
+    ['急性心肌梗死', '把除颤仪推来', []],
+    ['过敏性休克', '再抽一支肾上腺素备用', []],
+    ['过敏性休克', '肾上腺素打了吗？没有就马上打', ['肾上腺素']],
     ['急性心肌梗死', '除颤，双相 200 焦耳！', ['除颤']],
   ] as const)('%s: %s', (disease, line, told) => {
     expect(play(disease, [line]).turns[0]).toMatchObject({ told, refused: [] })

@@ -1,9 +1,11 @@
 import type { CaseFile, Harm, Moment, Patient, Talk } from './case'
+import { MEASURED, mind, SIGNS } from './bedside'
 import { bodyOf } from './catalogue'
-import { during, read, sinking } from './condition'
+import { during, read, rising, sinking } from './condition'
 import { hash } from './dice'
-import { biddingOf, clausesOf, type Bidding } from './orders'
-import { reportOn } from './reports'
+import { bidsIn, DID, WHETHER } from './bids'
+import { biddingOf, type Bidding } from './orders'
+import { isSame, promiseOn, reportOn, saidBack } from './reports'
 import { resuming } from './resume'
 import { history, PAST, reading } from './scripts/knowledge'
 import { asks, guesses } from './scripts/meaning'
@@ -25,68 +27,16 @@ const ARRANGED = /通知|联系|呼叫|准备|配血/
 
 /** An order that this emergency didn't need is carried out all the same. */
 const BIDS =
-  /用上|给点|来点|弄|做|查|拍|推|打|挂|滴|接|开到|给他|给她|静滴|静注|肌注|泵|毫克|毫升|mg|ml|单位|导尿|胃管|插|接上|拿|叫|通知|送|搬|记录|按住|固定|盖|保暖|约束|垫|抬|躺|平卧|写|记/i
+  /用上|给点|来点|弄|做|查|拍|推|打|挂|滴|接|开到|给他|给她|静滴|静注|肌注|泵|毫克|毫升|mg|ml|单位|导尿|胃管|口服|插|接上|拿|叫|通知|送|搬|记录|按住|固定|盖|保暖|约束|垫|抬|躺|平卧|写|记|摇|扶|留|带|拉|换|吸|冰|降温|清|放|说|讲|告诉|问|陪/i
 
-/** How somebody at the bed puts what the papers call "嗜睡". */
-function mind(now: CaseFile) {
-  const text = bodyOf(now, '意识与定向')
-  if (/^(意识|神志)清/.test(text)) return '人清楚，问什么答什么'
-  if (text.startsWith('嗜睡')) return '老想睡，能简单说两句'
-  return text.startsWith('意识模糊') ? '人迷糊，叫得应，答不对题' : text
-}
-function throat(now: CaseFile) {
-  const text = bodyOf(now, '咽喉部')
-  if (!text.includes('水肿')) return text
-  return mind(now).startsWith('人清楚') ? '喉咙还有点肿，说话不费劲了' : '喉咙里肿着，声音发哑'
-}
-
-function lips(now: CaseFile) {
-  if (!/肿/.test(bodyOf(now, '皮肤黏膜'))) return '嘴唇舌头不肿'
-  return mind(now).startsWith('人清楚') ? '嘴唇消了些，吸气不响了' : '嘴唇肿着，吸气有点响'
-}
-
-type Sign = readonly [RegExp, (now: CaseFile) => string]
-/** What only the monitor and the meter know. */
-const MEASURED: readonly Sign[] = [
-  [/体温|发烧|烧到|多少度/, (now) => read('体温 {体温}', now)],
-  [/血压|压力/, (now) => read('血压 {血压}', now)],
-  [/颈动脉|摸.{0,4}脉/, (now) => (bodyOf(now, '脉搏').startsWith('未') ? '颈动脉摸不到' : '颈动脉摸得到')],
-  [
-    /什么(波|心律|节律)|波形|还?是(不是)?室颤/,
-    (now) => (bodyOf(now, '脉搏').startsWith('未') ? '还是乱糟糟的波，像室颤' : '波形齐了，是窦性的'),
-  ],
-  [
-    /心率|心跳|脉搏|(?<!静|颈动)脉(?!冲)/,
-    (now) => (bodyOf(now, '脉搏').startsWith('未') ? '摸不到脉搏' : read('心率 {心率}', now)),
-  ],
-  [/呼吸音|肺部|两肺|双肺|啰音/, (now) => bodyOf(now, '肺部听诊')],
-  [/呼吸(?!音)|喘(?!鸣)|气(吗|没|不)/, (now) => `呼吸 ${bodyOf(now, '呼吸')}`],
-  [/血氧|氧饱|饱和度|氧合/, (now) => read('血氧 {血氧}', now)],
-  [/血糖|糖多少/, (now) => (now.findings.lab.GLU ? read('血糖 {血糖}', now) : '血糖还没测')],
-]
-/** What can be asked of whoever stands at the bed. */
-const SIGNS: readonly Sign[] = [
-  ...MEASURED,
-  [
-    /尿|小便/,
-    (now) => (bodyOf(now, '意识与定向').startsWith('意识清楚') ? '尿管里有 40 毫升了' : '尿管里几乎没有'),
-  ],
-  [/瞳孔/, (now) => `瞳孔${bodyOf(now, '瞳孔')}`],
-  [/肚子|腹部/, (now) => `肚子${bodyOf(now, '反跳痛与肌紧张')}`],
-  [/嘴唇|口唇|舌|喘鸣|喉鸣/, lips],
-  [/嘴里|嗓子|喉(?!鸣)/, throat],
-  [/意识|神志|清醒|醒|叫得应|反应|说话/, mind],
-  [/面色|脸色|颜色|四肢|手脚|末梢|出汗|皮肤/, (now) => bodyOf(now, '一般情况')],
-]
 /** "摸一下颈动脉" wants to know how it is. */
 const LOOKS =
-  /(?<!时间)报给我|(报|说|念)一?下($|.*(血压|心率|血氧|体温|体征))|(血压|心率|血氧|血糖|体温)(再|重新|复|现在|马上){0,2}(测|量|报)|^(再|先|快|赶紧|你|给他|给她)*(摸|看|测|量|听|数|查|扎)(一?下|个|一?遍|一?看|看)?/
+  /^(说说|讲讲)|(?<!时间)(报|念)给我|告诉我.{0,4}(血压|心率|血氧|血糖|体温)|(报|说|念)一?下($|.*(血压|心率|血氧|体温|体征))|(血压|心率|血氧|瞳孔|血糖|体温|体征).{0,4}(测|量|报|看)|^(再|先|快|赶紧|赶快|马上|立刻|现在|你|给他|给她|给我|帮我|复|重新)*(摸|看|测|量|听|数|查|扎|报)(一?下|个|一?遍|一?看|看)?/
 const ADVICE = /要不要|需不需要|能不能|给.*[吗啥]|用什么|怎么办|行不行|可以.*吗|能(用|打|推|上|给).*吗/
 /** Nobody orders anything with these. */
 const HESITATES = /想想|想一下|让我|等等|等一下|^(嗯|呃|啊|这个|那个|好的?|哦)+$|怎么办|不知道|不确定/
 /** Just the name of a sign. */
 const BARE = /^(现在|这会儿)?((血压|心率|血氧|体温|脉搏|呼吸|神志|意识|瞳孔|尿量|血糖)[、和]?)+$/
-const ALL = /生命体征|情况|怎么样|怎么(了|回事)|什么病人|好(一)?点|稳/
 
 /** Wants the orders read back. */
 const READS = /(复述|重复|念).{0,4}(一?遍|一?下|给我|我听)|(医嘱|刚才).{0,8}(复述|重复|念)/
@@ -94,20 +44,56 @@ const CHECKS = /^(好|行|可以|明白|听清|清楚)(了)?(吗|没|没有|不)
 /** Reports of more than that it is done. */
 const TELLING = /\{|乳酸|血红蛋白|眼睛|波形/
 
-/** "血压还上不来的话，去甲泵上" is one order, for later. */
-const CONDITION =
-  /^(如果|要是|万一|一旦|等)|(上不来|起不来|没(有)?(起来|缓解|好转|缓过来)|不(行|见好|缓解)|再(掉|往下|低))(的话)?$|的话$/
-/** Only says how: "从0.1微克开始，平均压维持65以上". */
-const HOW = /^(从|平均压?|维持|剂量|目标|按|每(公斤|分钟|小时)|速度)/
-const withConditions = (clauses: readonly string[]) =>
-  clauses.reduce<string[]>((all, clause) => {
-    const last = all.at(-1)
-    if (last && HOW.test(clause)) all[all.length - 1] = `${last}，${clause}`
-    else if (last && CONDITION.test(last))
-      all[all.length - 1] = `${/^(如果|要是)/.test(last) ? '' : '如果'}${last}，${clause}`
-    else all.push(clause)
-    return all
-  }, [])
+/** What the laboratory found in this emergency. */
+const LAB = /血色素|血红蛋白|乳酸|白细胞|血气/
+/** What every sheet of an infusion knows, however it is asked. */
+const INFUSION: readonly (readonly [RegExp, string, string])[] = [
+  [
+    /(用|打|挂|滴|输)(了|的|进去的)?(是)?(什么|啥|哪)|^(?!.*(平时|以前|在家|吃)).*(什么|哪个|哪种)药/,
+    '换的是什么药',
+    '刚换的抗生素，他头一回用。',
+  ],
+  [
+    /(挂|滴|输).{0,3}(多久|多长时间|几分钟)|(什么时候|几点|多久).{0,4}(挂|滴|输)/,
+    '滴了几分钟',
+    '刚挂上几分钟。',
+  ],
+]
+/** "再测一次", "现在多少" */
+const AGAIN =
+  /^先?报个?数$|^(再|复|重新)*(测|量|查)(一?次|一?遍|一?下)?$|^(现在|这会儿)?(监护上)?(是)?(多少|几)次?了?[?？]?$|^现在(呢|怎么样)?了?[?？]?$/
+const HOW_IS =
+  /症状.{0,4}(缓解|好|轻|消了?没)|缓解(了|没)|有(没有)?(效果?|起效|用吗)|管用|起效|[有没]好转|舒服(点|些)|^(他|她|人|病人|孩子|现在|这会儿)*(情况|状态)?(怎么样|好(一)?点|好些|稳|缓过来|如何)/
+const CALMS = /^(你|先)*(别|不要|不用)(慌|急|紧张|怕|着急)/
+/** Reports of drugs. */
+const DRUGS = /(?<!电话)(打|推|泵上|挂上)了$/
+const GO = /^(现在|马上|快)?(打|推|用|给)(上|吧|药|进去)*$/
+const TESTS = /血常规|凝血|生化|电解质|肝肾/
+/** "几分钟了", "时间到了吧" */
+const PASSED =
+  /^(现在|到现在|已经|过去?|抢救|按|这|都|了)*(几|多少)分钟|^(五分钟|时间)到了?(吧|吗|没)|^(过去?|抢救|已经|按)了?多(久|长时间)|^(最后|上)一(次|针|支)/
+/** "打完报一下时间" */
+const TIMES = /^(?!.*(记|写)).*((报|说|告诉).{0,4}时间|时间节?点?(报|告诉))/
+/** So many idle lines make somebody worse who was getting better. */
+const LONG = 4
+
+interface Heard {
+  harms: readonly Harm[]
+  given: readonly Talk[]
+  fresh: readonly Talk[]
+  now: CaseFile
+}
+
+/** Joins what was said in bits to sentences. */
+const spoken = (parts: readonly string[]) =>
+  parts
+    .map((part, at) => {
+      if (/[。！？]$/.test(part)) return part
+      const next = parts[at + 1]
+      return part + (next && !/[。！？]$/.test(next) ? '，' : '。')
+    })
+    .join('')
+    .replace(/，我记着。(?=.*我记着)/g, '，')
 
 class Emergency {
   readonly turns: RescueTurn[] = []
@@ -115,8 +101,12 @@ class Emergency {
   private readonly refused = new Map<string, number>()
   private idle = -1
   private closed = false
-  /** What was done, in order. */
-  private readonly log = new Set<string>()
+  /** What was done, with the minute in which it was. */
+  private readonly log = new Map<string, number>()
+  /** The drug that was got ready last. */
+  private ready = ''
+  /** Lines since the patient last took a turn. */
+  private since = 0
 
   constructor(
     private readonly file: CaseFile,
@@ -137,41 +127,37 @@ class Emergency {
     const moment = moments[this.stage] as Moment
     const next = moments[this.stage + 1]
     const eased = this.onOxygen && next && moment.pulse ? { ...moment, oxygen: next.oxygen } : moment
-    return during(
-      this.file,
-      this.stage === 2 ? eased : sinking(eased, Math.min(5, Math.max(0, this.idle))),
-      this.onOxygen,
-    )
+    const left = Math.max(0, this.stage ? this.idle - LONG : this.idle)
+    const helped = this.stage === 1 && next ? rising(eased, next, Math.min(0.8, this.since / 5)) : eased
+    return during(this.file, this.stage === 2 ? eased : sinking(helped, Math.min(5, left)), this.onOxygen)
   }
 
   hear(line: string) {
-    const clauses = withConditions(clausesOf(line))
+    // "打！" once it has been got ready
+    const clauses = bidsIn(line, (clause) => (this.ready && GO.test(clause) ? this.ready + clause : clause))
     const before = this.stage
-    const harms = this.file.rescue.never.filter((harm) => this.harmful(harm, clauses))
-    const given = this.file.rescue.orders.filter((order) => this.ordered(order, clauses, 'order'))
+    const { never, orders } = this.file.rescue
+    const harms = never.filter(
+      (harm) => this.harms(harm) && this.ordered(['', harm[1], ''], clauses, 'order'),
+    )
+    const given = orders.filter((order) => this.ordered(order, clauses, 'order'))
     const fresh = given.filter(([label]) => !this.done.has(label))
     for (const [label] of fresh) this.done.add(label)
-    this.idle = fresh.length ? (this.stage > before ? 0 : Math.max(0, this.idle - 1)) : this.idle + 1
     for (const [label] of harms) this.refused.set(label, (this.refused.get(label) ?? 0) + 1)
+    const busy =
+      given.length > 0 || clauses.some((clause) => (this.stage && asks(clause)) || reportOn(clause).length)
+    this.idle = this.stage > before ? 0 : busy ? Math.max(0, this.idle - 1) : this.idle + 1
+    this.since = this.stage > before ? 0 : this.since + 1
     const now = this.now()
-    const say = (text: string) => read(text, now)
-    const reports = this.reports(clauses, given, fresh, harms)
-    const rest = clauses.filter((clause) => !READS.test(clause) && !CHECKS.test(clause))
-    const signs = this.answers(rest, now, fresh.length > 0)
-    const parts = [
-      ...harms.map(([label, , objection]) =>
-        (this.refused.get(label) ?? 0) > 1 ? '这个医嘱我不能执行，我请二线过来核对。' : say(objection),
-      ),
-      ...reports.map(say),
-      ...signs,
-      ...this.besides(
-        reports.length ? rest.filter((clause) => BIDS.test(clause)) : rest,
-        given,
-        harms.length > 0 || signs.length > 0,
-      ),
-    ]
+    const parts = this.parts(clauses, { harms, given, fresh, now })
     if (!parts.length) parts.push(...this.aside(clauses, given, harms.length > 0))
-    const reply = [...new Set(parts), this.next(parts.length > 0, fresh.length > 0, before, now)].join('')
+    const said = spoken(
+      parts.filter((part, at) => {
+        const bare = part.replace(/。$/, '')
+        return !parts.some((one, other) => one.includes(bare) && (other < at || one.length > part.length))
+      }),
+    )
+    const reply = said + this.next(said, fresh.length > 0, before, now)
     this.turns.push({
       reply,
       rude: clauses.some((clause) => {
@@ -193,90 +179,165 @@ class Emergency {
     )
   }
 
-  /** What was done, clause by clause; where the case knows more of it than that it is done, in its words. */
-  private reports(
-    clauses: readonly string[],
-    given: readonly Talk[],
-    fresh: readonly Talk[],
-    harms: readonly Harm[],
-  ) {
-    const own: string[] = []
-    const done: string[] = []
-    for (const clause of clauses) {
-      const refused = harms.some(([, words]) => this.ordered(['', words, ''], [clause], 'order'))
-      if (refused || asks(clause) || LOOKS.test(clause)) continue
+  /** Takes up each clause in turn: refuses, answers, promises or reports. */
+  private parts(clauses: readonly string[], { harms, given, fresh, now }: Heard): string[] {
+    const plain = new Set(
+      clauses.flatMap((clause) =>
+        reportOn(clause).length ? given.filter((order) => this.ordered(order, [clause], 'order')) : [],
+      ),
+    )
+    return clauses.flatMap((clause) => {
+      const refused = harms.filter(([, words]) => this.ordered(['', words, ''], [clause], 'order'))
+      if (refused.length)
+        return refused.map(([label, , objection]) =>
+          (this.refused.get(label) ?? 0) > 1
+            ? '这个医嘱我不能执行，我请二线过来核对。'
+            : read(objection, now),
+        )
+      if (READS.test(clause) && !MEASURED.some(([words]) => words.test(clause)))
+        return this.log.size ? [`我念一遍：${[...this.log.keys()].slice(-8).join('，')}，对吗？`] : []
+      if (CHECKS.test(clause) || CALMS.test(clause)) return []
+      if (/说错|报错|口误|更正/.test(clause)) return ['好，按您改的来。']
+      if (TIMES.test(clause)) return [this.timed(clause)]
+      if (
+        /^.{0,6}(?<![帮给跟叫])我(?!们|.*一起).{0,6}(去|跟(?!你)|找|来(说|讲|打|联系|谈|解释|通知))/.test(
+          clause,
+        )
+      )
+        return ['您去，这边我守着']
+      const later = promiseOn(clause)
+      // What would do harm now she promises for no other time either.
+      const doubtful = this.file.rescue.never.some(([, words]) =>
+        this.ordered(['', words, ''], [clause], 'plan'),
+      )
+      if (later.length) return doubtful ? ['这个到时候我先跟您核对，再定用不用'] : later
+      if (this.wants(clause)) return this.answer(clause, now)
       const meant = given.filter((order) => this.ordered(order, [clause], 'order'))
       const telling = meant.filter((order) => fresh.includes(order) && TELLING.test(order[2]))
-      const plain = telling.length ? [] : reportOn(clause)
-      if (telling.length) own.push(...telling.map(([, , report]) => report))
-      else if (plain.length) done.push(...plain)
-      else own.push(...meant.filter((order) => fresh.includes(order)).map(([, , report]) => report))
-    }
-    for (const text of done) this.log.add(text)
-    if (READS.test(clauses.join()) && this.log.size)
-      own.push(`我念一遍：${[...this.log].slice(-8).join('，')}，对吗？`)
-    return [...new Set([...(done.length ? [`${[...new Set(done)].join('，')}。`] : []), ...own])]
-  }
-
-  private harmful([, words, , when]: Harm, clauses: readonly string[]) {
-    if (this.stage > (when === 'at first' ? 0 : when ? 1 : 2)) return false
-    return this.ordered(['', words, ''], clauses, 'order')
-  }
-
-  /** Reads from the monitor whatever the doctor asks for, and tells what the papers say of the patient. */
-  private answers(clauses: readonly string[], now: CaseFile, ordered: boolean) {
-    const asked = clauses.filter(
-      (clause) =>
-        // "滴完再决定要不要继续"
-        !/再(决定|定|说|看看)/.test(clause) &&
-        (biddingOf(clause, 0) === 'ask' ||
-          asks(clause) ||
-          (!ordered && (LOOKS.test(clause) || BARE.test(clause)))),
-    )
-    const seen = asked.map((clause) => {
-      if (/体征/.test(clause)) return [this.state(now).replace(/。$/, '')]
-      const signs = SIGNS.filter(([words]) => words.test(clause))
-      const measured = signs.some((sign) => MEASURED.includes(sign))
-      // How somebody looks changes with the treatment, what was written about it doesn't.
-      const written = !this.stage && !measured && this.written(clause, true)
-      return written ? [] : signs.map(([, tell]) => tell(now))
+      const reports = telling.length ? [] : reportOn(clause)
+      for (const text of reportOn(clause)) {
+        this.log.set(text, this.turns.length + 1)
+        this.ready = /^(.+)抽好了，等/.exec(text)?.[1] ?? this.ready
+      }
+      if (telling.length) {
+        const told = [
+          ...reportOn(clause).filter((text) => /\d.*[打推]了$/.test(text)),
+          ...telling.map(([, , report]) => read(report, now)),
+        ]
+        return TESTS.test(clause.replace(/血常规/, told.join().includes('血红蛋白') ? '' : '血常规'))
+          ? [...told, '其余几项一起送了急查']
+          : told
+      }
+      if (reports.length) return reports
+      const own = meant.filter((order) => !plain.has(order) && (fresh.includes(order) || clause.length < 9))
+      return own.length ? own.map(([, , report]) => read(report, now)) : this.besides(clause, given)
     })
-    const signs = [...new Set(seen.flat())].slice(0, 3)
-    const other = asked.flatMap((clause, at) =>
-      seen[at]?.length || (signs.length && (clause.length < 6 || /吧[?？]?$/.test(clause)))
-        ? []
-        : (this.told(clause, now) ?? []),
+  }
+
+  private harms = ([, , , when]: Harm) => this.stage <= (when === 'at first' ? 0 : when ? 1 : 2)
+  /** What she says when somebody thinks aloud about something harmful. */
+  private objection(clause: string, now: CaseFile) {
+    const harm = this.file.rescue.never.find((one) => this.harms(one) && new RegExp(one[1]).test(clause))
+    return harm && read(harm[2], now)
+  }
+
+  private wants = (clause: string) =>
+    // "滴完再决定要不要继续"
+    !/再(决定|定|说|看看$)|^(跟|和|给|告诉|通知|叫).{0,3}家属/.test(clause) &&
+    (biddingOf(clause, 0) === 'ask' || asks(clause) || LOOKS.test(clause) || BARE.test(clause))
+
+  /** Reads from the monitor whatever the doctor asks for, and tells what was done and what the papers say. */
+  private answer(clause: string, now: CaseFile): string[] {
+    if (/(?<!炎|刺激)体征/.test(clause) || AGAIN.test(clause)) return [this.state(now)]
+    const infusion = this.file.rescue.turning === '肾上腺素' && INFUSION.find(([words]) => words.test(clause))
+    if (infusion) return [this.written(infusion[1], true, [], true) ?? infusion[2]]
+    if (!this.stage && /什么(情况|症状|反应)/.test(clause)) return [this.retold(now)]
+    if (PASSED.test(clause)) return [this.passed()]
+    if (HOW_IS.test(clause)) return [mind(now), this.state(now)]
+    if (
+      /要不要|需不需要|用不用|该不该|需要.{0,8}吗|要(打|用|给|上|做).{0,3}吗|(可以|能)(给|让|用|打|推|上)/.test(
+        clause,
+      )
     )
-    const answers = [...(signs.length ? [`${signs.join('，')}。`] : []), ...new Set(other)].slice(0, 2)
-    if (answers.length) return answers
-    return asked.some((clause) => ALL.test(clause)) ? [this.state(now)] : []
+      return [this.objection(clause, now) ?? '您定，要的话我马上做', this.state(now)]
+    const done = this.recalled(clause)
+    if (done) return [done]
+    const signs = /什么时候|几点(?!几)|是.{1,8}还是|多久|为什么|怎么会|以前/.test(clause)
+      ? []
+      : SIGNS.filter(([words]) => words.test(clause))
+    const measured = signs.some((sign) => MEASURED.includes(sign))
+    // How somebody looks changes with the treatment, what was written about it doesn't.
+    const written = !this.stage && !measured && this.written(clause, true, [], signs.length > 0)
+    if (written) return [written]
+    if (signs.length) return signs.map(([, tell]) => tell(now, this.patient))
+    return [this.told(clause, now)]
+  }
+
+  /** "肾上腺素几点打的": what was done of it, and when. */
+  private recalled(line: string) {
+    const [clause = line] = line.split('，')
+    if (!DID.test(clause) || /(到|来|出来)了?(没有?|吗)|(?<![打推用给]了)多少(?!次|针)/.test(clause))
+      return null
+    const asked = reportOn(clause.replace(/刚才|刚刚/, '').replace(WHETHER, ''))
+    const drugs = [...this.log].filter(([text]) => DRUGS.test(text))
+    const entry = asked.length
+      ? [...this.log].findLast(([text]) => asked.some((one) => isSame(one, text)))
+      : /^(都|药|[这那]针|刚才|是|几点|什么时候)*(打|推|用|给|滴|挂)/.test(clause) && drugs.at(-1)
+    const order = this.file.rescue.orders.find((one) => this.ordered(one, [clause], 'ask'))
+    if (!entry && order && this.done.has(order[0])) return read(order[2], this.now())
+    const call = asked.find((text) => text.endsWith('电话打了'))
+    if (!entry && call) {
+      this.log.set(call, this.turns.length + 1)
+      return `${call.replace('打了', '还没打')}，我现在就打`
+    }
+    if (!entry && asked.some((text) => /^(肾上腺素|去甲|多巴胺|胺碘酮|高糖)/.test(text)))
+      return '还没用，等您的医嘱'
+    if (!entry) return null
+    const [text, minute] = entry
+    if (!/几点|什么时候|多久|几分钟|时间/.test(line)) return text
+    const ago = this.turns.length + 1 - minute
+    return `${text}，是喊您以后第${minute}分钟${ago ? `，过去${ago}分钟了` : ''}`
+  }
+  private passed() {
+    const minute = this.turns.length + 1
+    const [text, given] = [...this.log].findLast(([one]) => DRUGS.test(one)) ?? []
+    return `从喊您到现在${minute}分钟${given ? `，${text}，过去${minute - given}分钟` : ''}`
+  }
+  private timed(clause: string) {
+    const drugs = [...this.log].filter(([text]) => DRUGS.test(text))
+    return /时间节?点|每|各|都/.test(clause) && drugs.length
+      ? `从喊您算起，${drugs.map(([text, minute]) => `第${minute}分钟${text}`).join('，')}`
+      : `现在是喊您以后第${this.turns.length + 1}分钟，记上了`
   }
 
   /** What the sheet of this emergency has for a question or an order. */
-  private written(clause: string, asks: boolean, given: readonly Talk[] = []) {
+  private written(clause: string, asks: boolean, given: readonly Talk[] = [], own = false) {
     const match = sheetIn('emergency', this.file).find(clause, { asks })
-    if (!match || match.like < (match.entry.own ? (asks ? 0.55 : 0.62) : 0.75)) return null
+    if (
+      !match ||
+      (own && !match.entry.own) ||
+      match.like < (match.entry.own && (asks || BIDS.test(clause)) ? (asks ? 0.55 : 0.62) : 0.75)
+    )
+      return null
     // "大腿外侧肌注" only goes on with an order that has been reported.
     const reported = given.some(([, words]) => new RegExp(words, 'i').test(match.entry.asks.join()))
     return reported ? null : match.entry.says
   }
 
   /** Orders that this emergency doesn't turn on are reported as well. */
-  private besides(clauses: readonly string[], given: readonly Talk[], answered: boolean) {
-    const rest = clauses.filter(
-      (clause) =>
-        clause.length > 2 &&
-        !clause.startsWith('我') &&
-        !asks(clause) &&
-        biddingOf(clause, 0) !== 'ask' &&
-        !LOOKS.test(clause) &&
-        !reportOn(clause).length &&
-        !given.some((order) => this.ordered(order, [clause], 'order')),
+  private besides(clause: string, given: readonly Talk[]): string[] {
+    if (
+      clause.length < 3 ||
+      /^(我|就说|[他她](有|是|对)|(病人|患者|孩子)(有|是|对))|分钟(到)?了$/.test(clause)
     )
-    return [...new Set(rest.flatMap((clause) => this.written(clause, false, given) ?? []))].slice(
-      0,
-      answered ? 1 : 2,
-    )
+      return []
+    const bidding = biddingOf(clause, 0)
+    if (given.length && (bidding === 'tell' || (bidding !== 'prepare' && !BIDS.test(clause)))) return []
+    const written = this.written(clause, false, given)
+    if (written) return [written]
+    return bidding === 'prepare' || (bidding === 'order' && BIDS.test(clause) && !/^[他她]/.test(clause))
+      ? [`${saidBack(clause)}，我这就办。`]
+      : []
   }
 
   /** The call once more, with what the monitor shows now. */
@@ -284,22 +345,24 @@ class Emergency {
     read(this.file.rescue.scene.replace(/^[^！]{0,6}！/, '').replace('{床}的', ''), now)
 
   private told(clause: string, now: CaseFile) {
+    if (/(是不是|会不会).*(反应|引起|导致|副作用)/.test(clause)) return '这得您判断！'
+    const value =
+      (LAB.test(clause) || /多少|几|高不高|怎么样|什么结果/.test(clause)) &&
+      reading(now, this.patient, clause)
+    if (value && LAB.test(clause)) return `${value}。`
     const written = this.written(clause, true)
     if (written) return written
-    if (/好(一)?点|缓过来|稳住/.test(clause)) return this.state(now)
+    if (/是.{1,8}还是/.test(clause)) return `这得您判断！${this.state(now)}`
+    if (/好(一)?点|缓过来|稳|怎么样/.test(clause)) return this.state(now)
     // What the nurse called across the ward is known to her.
     const seen = this.file.rescue.scene.split(/[，！。]/)
     const called = !this.stage && /吃饭|胰岛素/.exec(clause)?.[0]
     const piece = called && seen.find((one) => one.includes(called))
     if (piece) return `${piece}。`
-    const value = /多少|几|高不高|怎么样|什么结果/.test(clause) && reading(now, this.patient, clause)
-    if (value) return `${value}。`
+    if (value) return `${value.replace(/ (?=[一-鿿])/, '')}。`
     const order = this.file.rescue.orders.find((one) => this.ordered(one, [clause], 'ask'))
     if (order) return this.done.has(order[0]) ? '都弄好了。' : '还没有，等您的医嘱。'
     if (/在哪/.test(clause)) return '就在抢救床上，您快来！'
-    if (/什么药|哪个药|哪种药|挂的(是)?什么/.test(clause) && this.file.rescue.turning === '肾上腺素')
-      return '刚换的抗生素，他头一回用。'
-    if (/(什么时候|几点|多久).{0,4}(挂|滴|输|用)/.test(clause)) return '刚挂上几分钟。'
     if (/是不是|会不会|像不像/.test(clause)) return `这得您判断！${this.state(now)}`
     if (/怎么.{0,6}(了|这样|回事|情况)|什么情况/.test(clause))
       return this.stage ? this.state(now) : this.retold(now)
@@ -308,11 +371,10 @@ class Emergency {
     if (meaning === '?ready') return '抢救车就在床边，您下医嘱我马上拿。'
     if (ADVICE.test(clause) && (meaning === '?opinion' || meaning === '?agree'))
       return `您定，我马上执行！${this.state(now)}`
-    if (/抢救|发现|过去|过了|按了|几点了/.test(clause) && meaning === '?when')
-      return `从叫您到现在${this.turns.length + 1}分钟了。`
+    if (/抢救|发现|过去|过了|按了|几点了/.test(clause) && meaning === '?when') return this.passed()
     if (/还(有什么|有啥|缺|差|漏)/.test(clause)) return `您看还缺什么？${this.state(now)}`
     const found = PAST.test(clause) ? '' : reading(now, this.patient, clause)
-    if (found && found.length < 40) return `${found}。`
+    if (found && found.length < 40) return `${found.replace(/ (?=[一-鿿])/, '')}。`
     const known = history(now, this.patient, clause)?.text
     if (known) return `病历上写着，${known.replace(/。$/, '')}。`
     return sheetIn('emergency', this.file).find(clause)?.entry.says ?? '这个我等会儿去查，先救人！'
@@ -332,9 +394,6 @@ class Emergency {
     )
     if (ready) return ['备好了，等您一句话。']
     if (clauses.some((clause) => /^准备|备好|备着/.test(clause))) return ['拿来了，就在手边。']
-    // "再测一次"
-    if (clauses.some((clause) => /^(再|复)?(测|量|查)(一?次|一?遍|一?下)?$/.test(clause)))
-      return [this.state(this.now())]
     const again = given.find(([, , report]) => report.includes('{'))
     if (again) return [read(again[2], this.now())]
     if (given.length) {
@@ -348,21 +407,23 @@ class Emergency {
     if (test) return [`${reading(this.now(), this.patient, test)}。`]
     if (clauses.some((clause) => BIDS.test(clause) && biddingOf(clause, 0) === 'order')) return ['好，马上！']
     if (clauses.some((clause) => biddingOf(clause, 0) === 'hold')) return ['好，先不动。']
-    const word = clauses.some((clause) => clause.length > 2 && !asks(clause) && !HESITATES.test(clause))
+    const word = clauses.find((clause) => clause.length > 2 && !asks(clause) && !HESITATES.test(clause))
+    if (word && word.length > 4 && !CALMS.test(word)) return [`${saidBack(word)}，我记着。`]
     return word ? ['好，知道了！'] : []
   }
 
-  private next(answered: boolean, progress: boolean, before: number, now: CaseFile) {
+  private next(said: string, progress: boolean, before: number, now: CaseFile) {
     const complete = this.done.size === this.file.rescue.orders.length
+    const state = /血压 \d/.test(said) ? '' : this.state(now)
     if (complete && !this.closed) {
       this.closed = true
-      return `医嘱都执行了，${this.state(now)}抢救记录我先记时间，六小时内您补一下口头医嘱。`
+      return `${state}抢救记录我先记时间，六小时内您补一下口头医嘱。`
     }
-    if (answered && !progress) return ''
+    if (said && !progress) return ''
     if (complete) return '好，我记上了，接着盯着。'
-    if (this.stage > before) return `${this.state(now)}比刚才好一点。接着做什么？`
+    if (this.stage > before) return `${state}比刚才好一点。接着做什么？`
     if (progress) return ['下一步呢？', '还有吗？您说！', ''][this.turns.length % 3] ?? ''
-    if (this.idle > 0 && this.stage < 2) return this.alarm(now)
+    if (this.idle > (this.stage ? LONG : 0) && this.stage < 2) return this.alarm(now)
     return ['您说！', '医生，现在先做什么？'][Math.min(1, this.turns.length)] ?? ''
   }
 

@@ -78,6 +78,8 @@ export interface Match {
   entry: Entry
   /** About 1 where it was said in these words. */
   like: number
+  /** By this the closest is chosen. */
+  rank: number
 }
 
 export interface Context {
@@ -93,6 +95,8 @@ export interface Context {
   whole?: boolean
   /** All that was said at once, not a part of it. */
   complete?: boolean
+  /** What is asked in it, beside what is told. */
+  question?: string
 }
 
 /** What depends on the patient more than on his case, asked for as in the listener's table. */
@@ -123,6 +127,22 @@ const meaningsOf = once(({ asks }: Entry): Known => {
   for (const { at } of each) at.forEach((one, index) => (sum[index]! += one))
   return { each, centre: unit(sum) }
 })
+const nearestIn = (entry: Entry, { at }: Meaning) =>
+  meaningsOf(entry).each.reduce((most, one) => Math.max(most, likeness(one.at, at)), -1)
+/** The wording of an entry that comes closest. */
+export function closestIn(entry: Entry, { at }: Meaning) {
+  const { each } = meaningsOf(entry)
+  let place = 0
+  let most = -1
+  each.forEach((one, index) => {
+    const like = likeness(one.at, at)
+    if (like > most) {
+      most = like
+      place = index
+    }
+  })
+  return entry.asks[place]!
+}
 const saidBy = once(({ says }: Entry) => meaningOf(says))
 
 /** How much each way of coming close counts; found by trying them on talks that a reader had sorted. */
@@ -162,6 +182,8 @@ const WEIGHTS = {
   /** The answer takes up words of a wording that nobody has said. */
   knows: -0.2,
 }
+/** The same where a line gets one answer: the middle of all wordings counts most, and the question before what is told. */
+const RANKS = { middle: 1.5, other: -0.26, question: 0.3, answer: 0.5 }
 const MEASURES = /(\d+(?:\.\d+)?) ?(毫升|ml|毫克|mg|度|次|天|小时|公斤|斤|厘米|单位|片|个月|周)?/g
 const measures = (text: string) =>
   [...numerals(text).matchAll(MEASURES)].map(([, count = '', unit]) => ({ count, unit }))
@@ -196,12 +218,13 @@ function closeTo({ at }: Meaning, entry: Entry) {
       place = one
     } else if (like > second) second = like
   }
+  const middle = likeness(centre, at)
   const like =
     WEIGHTS.best * first +
     WEIGHTS.second * (each.length > 1 ? second : first) +
-    WEIGHTS.middle * likeness(centre, at) +
+    WEIGHTS.middle * middle +
     WEIGHTS.many * Math.log(each.length)
-  return { entry, like, wording: each[place]!, words: entry.asks[place]! }
+  return { entry, like, middle, wording: each[place]!, words: entry.asks[place]! }
 }
 
 /** Where each clause of a text stands. */
@@ -258,7 +281,7 @@ const nearest = (entries: readonly Entry[], meaning: Meaning) =>
 /** Everything that one person can answer. */
 export class Sheet {
   /** A talk is replayed with every new line, so nothing is looked for twice. */
-  private readonly found = new Map<string, Match | null>()
+  private readonly found = new Map<string, readonly Match[]>()
   private readonly parts: readonly Entry[]
   private readonly wholes: readonly Entry[]
 
@@ -278,40 +301,38 @@ export class Sheet {
     const near = nearest(this.wholes, meaning).find(
       ({ entry }) => saysJust(entry, clauses) && fits(entry.asks[0]!) && !this.tells(entry, text),
     )
-    return near ?? null
+    return near ? { ...near, rank: near.like } : null
   }
 
   /** The entry that comes closest to what was said. */
   find(text: string, context: Context = {}): Match | null {
     const { asks, anew, last, without, whole, complete } = context
-    if (without) return this.closest(text, context)
     const key = [whole, complete, asks, anew, last?.asks[0], last?.says, text].join('|')
-    let match = this.found.get(key)
-    if (match === undefined) {
-      if (this.found.size > 5000) this.found.clear()
-      this.found.set(key, (match = this.closest(text, context)))
+    let matches = this.found.get(key)
+    if (!matches) {
+      if (this.found.size > 3000) this.found.clear()
+      this.found.set(key, (matches = this.closest(text, context)))
     }
-    return match
+    return matches.find(({ entry }) => !without?.has(entry)) ?? null
   }
 
   /** The illness by its name, to a doctor who hasn't said it. */
   private tells = ({ says }: Entry, text: string) =>
     this.names.some((name) => says.includes(name) && !text.includes(name))
 
-  private closest(
-    text: string,
-    { last, asks, anew, without, whole = false, complete }: Context,
-  ): Match | null {
+  /** The nearest entries, the closest first. */
+  private closest(text: string, { last, asks, anew, whole = false, complete, question }: Context): Match[] {
     const meaning = meaningOf(text)
     const follows = (last?.after ?? last)?.follows ?? []
     const pending = PENDING.test(text)
-    let best: Match | null = null
+    const matches: Match[] = []
     const near = nearest(whole ? this.wholes : [...this.parts, ...follows], meaning)
     const denies = DENIES.test(text)
     const within = complete ? clausesIn(text, meaning) : []
-    for (const { entry, like: close, wording, words } of near) {
+    const asked = question ? meaningOf(question) : null
+    for (const { entry, like: close, middle, wording, words } of near) {
       if (this.tells(entry, text)) continue
-      if (without?.has(entry) || (asks === false && disagrees(text, entry.says))) continue
+      if (asks === false && disagrees(text, entry.says)) continue
       const { part, both } = shared(meaning, wording)
       const like =
         close +
@@ -328,9 +349,17 @@ export class Sheet {
         (asks === false && pending !== isPending(entry) ? WEIGHTS.open : 0) +
         (entry.topic ? WEIGHTS.aside : 0) +
         (complete ? WEIGHTS.said * saidOf(entry, within) + WEIGHTS.knows * knows(entry, meaning) : 0)
-      if (like > (best?.like ?? 0)) best = { entry, like }
+      const rank = complete
+        ? like +
+          RANKS.middle * middle +
+          (asks !== undefined && asks === entry.remark ? RANKS.other : 0) +
+          (asked
+            ? RANKS.question * nearestIn(entry, asked) + RANKS.answer * shared(asked, saidBy(entry)).part
+            : 0)
+        : like
+      if (like > 0) matches.push({ entry, like, rank })
     }
-    return best
+    return matches.sort((one, other) => other.rank - one.rank)
   }
 }
 
