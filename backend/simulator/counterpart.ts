@@ -9,6 +9,7 @@ import { ofHim } from './scripts/knowledge'
 import { asks, guesses } from './scripts/meaning'
 import { beyond } from './scripts/urgent'
 import { PENDING, sheetIn, type Context, type Entry, type Sheet } from './sheet'
+import { unsaid } from './wording'
 
 /** Words that relatives ask about when nobody explains them. */
 const MEDICAL =
@@ -265,7 +266,8 @@ class Meeting {
       return script.layman ? '啊？您说什么，我没听清。' : '什么？说清楚点。'
     if (clauses.some(({ text, meaning }) => meaning === 'machine' && /[你您]/.test(text)))
       return script.layman ? '医生，您说这个我听不懂，咱还是说病人吧。' : '别走神，说病人。'
-    const word = script.layman && !EXPLAINS.test(line) ? MEDICAL.exec(line)?.[0] : undefined
+    const tells = !clauses.some(({ text }) => asks(text))
+    const word = script.layman && tells && !EXPLAINS.test(line) ? MEDICAL.exec(line)?.[0] : undefined
     if (word && !this.words.has(word) && this.words.size < 2) {
       this.words.add(word)
       turn.notUnderstood = true
@@ -275,7 +277,9 @@ class Meeting {
     const whole = this.whole(line, clauses)
     if (whole.length) {
       for (const entry of whole) this.given.add(entry)
-      const said = this.joined([...new Set(whole.map(({ says }) => this.spoken(says)))])
+      const said = whole
+        .map(({ says }) => this.spoken(says))
+        .reduce((all, says) => this.joined([all, unsaid(says, all)]), '')
       const asked = this.untold.find(({ ask }) => said.includes(ask))
       if (asked) this.ask(asked, asked.ask)
       return said
