@@ -102,29 +102,27 @@ const WEIGHTS = {
   /** The closest way: others have to be clearly better. */
   first: 1,
   /** More answers than questions. */
-  extra: -1.95,
+  extra: -2.5,
   /** All wordings together mean what the line means. */
-  joined: 7.6,
+  joined: 7.3,
   /** Goes on from what was answered last. */
-  follows: 2,
+  follows: 1.5,
   /** The answers take up words of the line. */
-  says: 5.2,
+  says: 3.9,
   /** How surely the questions are answered: all, and the one that is answered worst. */
-  asked: 1.4,
-  leastAsked: 2,
+  asked: 0.9,
+  leastAsked: 1.4,
   /** The same for whatever was said. */
-  heard: 3.6,
-  leastHeard: 0.9,
-  worth: 4,
-  least: 5.3,
+  heard: 2.5,
+  leastHeard: 0.75,
+  worth: 1.4,
+  least: 4.3,
   /** Answers a remark beside a question. */
-  idle: -1.8,
-  /** Takes a remark for a question. */
-  told: -0.25,
+  idle: -0.75,
   /** Known of the patient himself, not of his illness. */
   aside: -2,
   /** Passes over what was told. */
-  silent: -0.8,
+  silent: -0.6,
 }
 /** Nothing is farther from a clause than this. */
 const FAR = -0.3
@@ -146,6 +144,8 @@ export function chosen(line: string, clauses: readonly Clause[], find: Find<Clau
   const heard = [...new Set(clauses.map(({ text }) => text))]
   const questions = heard.filter(isAsked)
   const parts = heard.flatMap(partsOf)
+  // "有没有关节痛、脱发" asks for two things.
+  const wanted = sum(questions.map((text) => text.split(/、|或者?|还有|以及/).length))
   const whole = meaning(line)
 
   const value = ({ pieces, worth }: Way) => {
@@ -158,7 +158,7 @@ export function chosen(line: string, clauses: readonly Clause[], find: Find<Clau
     const all = parts.map(near)
     const taken = new Set(pieces.flatMap((piece) => piece.clauses.map(({ text }) => text)))
     return (
-      WEIGHTS.extra * Math.max(0, pieces.length - Math.max(1, questions.length)) +
+      WEIGHTS.extra * Math.max(0, pieces.length - Math.max(1, wanted)) +
       WEIGHTS.joined * likeness(whole.at, meaning(wordings.join('，')).at) +
       WEIGHTS.follows * entries.filter(({ after }) => after).length +
       WEIGHTS.says * shared(whole, meaning(entries.map(({ says }) => says).join(''))).part +
@@ -169,8 +169,6 @@ export function chosen(line: string, clauses: readonly Clause[], find: Find<Clau
       WEIGHTS.worth * worth +
       WEIGHTS.least * Math.min(...pieces.map(({ match }) => match!.like)) +
       WEIGHTS.idle * (questions.length ? pieces.filter(({ text }) => !isAsked(text)).length : 0) +
-      WEIGHTS.told *
-        pieces.filter(({ text, match }) => match!.entry.remark === false && !isAsked(text)).length +
       WEIGHTS.aside * entries.filter(({ topic }) => topic).length +
       WEIGHTS.silent * heard.filter((text) => !isAsked(text) && !taken.has(text)).length
     )

@@ -163,6 +163,8 @@ const WEIGHTS = {
   /** Asked on after it, in the same line and in the next one. */
   on: -0.02,
   anew: 0.05,
+  /** The same where the line goes back to it in so many words. */
+  back: 0.2,
   /** The same thing once more. */
   again: -0.08,
   /** A remark for a question or the other way round. */
@@ -198,6 +200,8 @@ function disagrees(text: string, says: string) {
   )
 }
 
+/** Goes back to what was just told. */
+const BACK = /那(一)?(次|回|时候?|会儿?|阵)|当时|后来/
 const DENIES = /没(?!关系|事|问题)|无(?!创)|未(?!来)|不(?!过|是很|太|错|好意思|用担心)|阴性|否认|排除|正常/
 /** "结果还没回" is no result. */
 export const PENDING =
@@ -328,6 +332,7 @@ export class Sheet {
     const matches: Match[] = []
     const near = nearest(whole ? this.wholes : [...this.parts, ...follows], meaning)
     const denies = DENIES.test(text)
+    const back = last && BACK.test(text) ? WEIGHTS.back : 0
     const within = complete ? clausesIn(text, meaning) : []
     const asked = question ? meaningOf(question) : null
     for (const { entry, like: close, middle, wording, words } of near) {
@@ -339,7 +344,8 @@ export class Sheet {
         WEIGHTS.part * part +
         WEIGHTS.both * both +
         WEIGHTS.says * shared(meaning, saidBy(entry)).part +
-        (last && entry.part === last.part ? WEIGHTS.same : 0) +
+        (last && entry.part === last.part ? WEIGHTS.same + back / 2 : 0) +
+        (entry.after ? back : 0) +
         (entry.after ? (anew ? WEIGHTS.anew : WEIGHTS.on) : 0) +
         (anew && entry === last ? WEIGHTS.again : 0) +
         (asks !== undefined && asks === entry.remark ? WEIGHTS.other : 0) +
