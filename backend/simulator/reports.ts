@@ -12,13 +12,17 @@ const FLUID =
 /** Whether a clause brings something to give of its own. */
 export const gives = (clause: string) => clause.search(DRUG) >= 0 || clause.search(FLUID) >= 0
 const VAGUE = /^(抗生素|激素|抗过敏药|抗组胺药|液体|补液)$/
+/** "每公斤0.01毫克" is no dose of 0.01 mg. */
+const PER_KILO = /[每/] ?(公斤|千克|kg)/i
 /** Nobody writes the millilitres of a bottle. */
 const BOTTLE = /(?<![\d.])\d{3,4}(?![\d.])/
 
 /** Each drug or fluid with its own amount; "抗生素换成美罗培南" names one. */
 function named(clause: string, names: RegExp) {
-  const amountIn = (text: string) =>
-    (AMOUNT.exec(text) ?? (names === FLUID ? BOTTLE.exec(text) : null))?.[0].replace(/\s/g, '') ?? ''
+  const amountIn = (text: string) => {
+    const amount = AMOUNT.exec(text) ?? (names === FLUID ? BOTTLE.exec(text) : null)
+    return amount ? (PER_KILO.test(text) ? '每公斤' : '') + amount[0].replace(/\s/g, '') : ''
+  }
   const all = [...clause.matchAll(names)]
   const exact = all.filter(
     ({ 0: name, index }) => !VAGUE.test(name) || /^[和跟、]/.test(clause.slice(index + name.length)),
@@ -65,6 +69,7 @@ const DONE: readonly (readonly [RegExp, string])[] = [
   [/配血|备血|交叉/, '血样送去配了'],
   [/抽血|血常规|急查|生化|凝血|乳酸(?!林格|钠)|化验/, '血抽了，急查送下去了'],
   [/心电图/, '心电图拉着呢'],
+  [/(接着|继续|马上|赶紧).{0,2}按(?!住|时|铃|着不)|按压/, '在按，手没停'],
   [
     /(药瓶|瓶子|输液(器|管)|管子|剩下的药|药液|药品).{0,8}(留|封|别扔|保)|(留|封|保留|别扔).{0,6}(瓶|输液器|管子|药)/,
     '瓶子和管子封好留着',

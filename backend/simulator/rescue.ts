@@ -62,6 +62,8 @@ const INFUSION: readonly (readonly [RegExp, string, string])[] = [
 /** "再测一次", "现在多少" */
 const AGAIN =
   /^先?报个?数$|^(再|复|重新)*(测|量|查)(一?次|一?遍|一?下)?$|^(现在|这会儿)?(监护上)?(是)?(多少|几)次?了?[?？]?$|^现在(呢|怎么样)?了?[?？]?$/
+/** "再量个血压报给我" */
+const AT_ONCE = /^(现在|马上)?(再|重新)?(量|测|报)(?!.*(分钟|小时|每|后|如果|要是))/
 const HOW_IS =
   /症状.{0,4}(缓解|好|轻|消了?没)|缓解(了|没)|有(没有)?(效果?|起效|用吗)|管用|起效|[有没]好转|舒服(点|些)|^(他|她|人|病人|孩子|现在|这会儿)*(情况|状态)?(怎么样|好(一)?点|好些|稳|缓过来|如何)/
 const CALMS = /^(你|先)*(别|不要|不用)(慌|急|紧张|怕|着急)/
@@ -154,6 +156,8 @@ class Emergency {
     const said = spoken(
       parts.filter((part, at) => {
         const bare = part.replace(/。$/, '')
+        // "充电，放电" is one shock.
+        if (part.startsWith('充好了') && parts.some((one) => one.includes('放电！'))) return false
         return !parts.some((one, other) => one.includes(bare) && (other < at || one.length > part.length))
       }),
     )
@@ -205,6 +209,7 @@ class Emergency {
         )
       )
         return ['您去，这边我守着']
+      if (AT_ONCE.test(clause)) return this.answer(clause, now)
       const later = promiseOn(clause)
       // What would do harm now she promises for no other time either.
       const doubtful = this.file.rescue.never.some(([, words]) =>
@@ -229,7 +234,7 @@ class Emergency {
           : told
       }
       if (reports.length) return reports
-      const own = meant.filter((order) => !plain.has(order) && (fresh.includes(order) || clause.length < 9))
+      const own = meant.filter((order) => !plain.has(order) && (fresh.includes(order) || clause.length < 13))
       return own.length ? own.map(([, , report]) => read(report, now)) : this.besides(clause, given)
     })
   }
