@@ -2,9 +2,10 @@ import { isAsked, type Clause } from './listener/hear'
 import { likeness, meaningOf, shared, type Meaning } from './listener/likeness'
 import { waysOf, type Find, type Piece } from './pieces'
 import { closestIn, type Entry, type Match } from './sheet'
+import { phrasesOf } from './wording'
 
 /** A way to answer a line: what it is taken for, piece by piece. */
-export interface Way {
+interface Way {
   pieces: readonly Piece[]
   /** How much closer the pieces come to the sheet than those of the closest way; never above 0. */
   worth: number
@@ -16,14 +17,13 @@ const MISTAKEN = 2
 const OTHERS = 3
 
 /** Other ways: a part left out, since nobody needs an answer to it, or taken for what comes next closest. */
-function waysToAnswer(clauses: readonly Clause[], find: Find<Clause>) {
+function waysToAnswer(closest: readonly Way[], find: Find<Clause>) {
   const ways = new Map<string, Way>()
   const add = (pieces: readonly Piece[], worth: number) => {
     const known = pieces.filter(({ match }) => match)
     const key = known.map(({ match }) => match!.entry.says).join('|')
     if (known.length && !ways.has(key)) ways.set(key, { pieces: known, worth })
   }
-  const closest = waysOf(clauses, find)
   const best = closest[0]!.worth
   add(plainly(closest[0]!.pieces), 0)
   for (const { pieces, worth } of closest) add(pieces, worth - best)
@@ -68,8 +68,8 @@ const LEADS =
 /** How close a part has to come beside something clearer, and where nothing was asked. */
 const BESIDE = 0.65
 const TOLD = 0.8
-/** Nobody has meant anything else by it. */
-const OWN_WORDS = 0.95
+/** What comes so close is meant and typed just so. */
+export const OWN_WORDS = 0.95
 
 /** What comes close enough to want an answer. */
 function plainly(pieces: readonly Piece[]) {
@@ -127,10 +127,6 @@ const WEIGHTS = {
 /** Nothing is farther from a clause than this. */
 const FAR = -0.3
 
-const partsOf = (text: string) => {
-  const parts = text.split(/[，。？！；、?!,;\s]+/).filter((part) => part.length > 1)
-  return parts.length ? parts : [text]
-}
 const sum = (all: readonly number[]) => all.reduce((one, other) => one + other, 0)
 
 /** Finds the best way to answer all that was said, and nothing else. */
@@ -143,15 +139,15 @@ export function chosen(line: string, clauses: readonly Clause[], find: Find<Clau
   }
   const heard = [...new Set(clauses.map(({ text }) => text))]
   const questions = heard.filter(isAsked)
-  const parts = heard.flatMap(partsOf)
+  const parts = heard.flatMap(phrasesOf)
   // "有没有关节痛、脱发" asks for two things.
   const wanted = sum(questions.map((text) => text.split(/、|或者?|还有|以及/).length))
   const whole = meaning(line)
 
   const value = ({ pieces, worth }: Way) => {
     const entries = pieces.map(({ match }) => match!.entry)
-    const wordings = pieces.map(({ text, match }) => closestIn(match!.entry, meaning(text)))
-    const said = wordings.flatMap(partsOf).map((part) => meaning(part).at)
+    const wordings = pieces.map(({ text, match }) => closestIn(match!.entry, meaning(text)).text)
+    const said = wordings.flatMap(phrasesOf).map((part) => meaning(part).at)
     const near = (text: string) =>
       said.reduce((most, at) => Math.max(most, likeness(meaning(text).at, at)), FAR)
     const asked = questions.map(near)
@@ -174,10 +170,11 @@ export function chosen(line: string, clauses: readonly Clause[], find: Find<Clau
     )
   }
 
-  const ways = waysToAnswer(clauses, find).map((way, at) => ({
+  const closest = waysOf(clauses, find)
+  const ways = waysToAnswer(closest, find).map((way, at) => ({
     way,
     value: value(way) + (at ? 0 : WEIGHTS.first),
   }))
-  if (!ways.length) return waysOf(clauses, find)[0]!.pieces
+  if (!ways.length) return closest[0]!.pieces
   return ways.reduce((best, one) => (one.value > best.value ? one : best)).way.pieces
 }

@@ -1,6 +1,6 @@
 import type { CaseFile, Patient } from './case'
+import { chosen, OWN_WORDS } from './choice'
 import { pick } from './dice'
-import { chosen } from './choice'
 import { Focus } from './focus'
 import { greeting } from './greeting'
 import { JARGON } from './jargon'
@@ -65,8 +65,6 @@ const CLOSER = 0.08
 const THEIRS = 0.3
 /** Letters of a question that can do without what was asked before. */
 const WHOLE = 10
-/** Nobody has mistyped what comes so close. */
-const OWN_WORDS = 0.95
 const DENIAL = /^[没不].{0,7}$/
 /** Reactions in one reply. */
 const REACTIONS = 2

@@ -133,9 +133,8 @@ export function waysOf<One extends Part>(clauses: readonly One[], find: Find<One
       if (own.length === 1) alone[start] = match
       const weight = own.reduce((sum, one) => sum + one.weight, 0)
       // Two questions that each have an answer are two, though one answer comes close to both.
-      const apart =
-        own.length > 1 &&
-        (severalIn(alone.slice(start, end)) || losesOne(match, own, alone.slice(start, end)))
+      const each = alone.slice(start, end)
+      const apart = own.length > 1 && (severalIn(each) || losesOne(match, own, each))
       const open = end < atoms.length && BEGINS.test(own.at(-1)!.text) ? OPEN : 0
       const like =
         (match?.like ?? 0) * weight - (apart ? SEVERAL * weight : (own.length - 1) * TOGETHER) - open

@@ -83,6 +83,8 @@ interface Heard {
   harms: readonly Harm[]
   given: readonly Talk[]
   fresh: readonly Talk[]
+  /** What she reports of each clause. */
+  reports: ReadonlyMap<string, readonly string[]>
   now: CaseFile
 }
 
@@ -146,12 +148,14 @@ class Emergency {
     const fresh = given.filter(([label]) => !this.done.has(label))
     for (const [label] of fresh) this.done.add(label)
     for (const [label] of harms) this.refused.set(label, (this.refused.get(label) ?? 0) + 1)
+    const reports = new Map(clauses.map((clause) => [clause, reportOn(clause)]))
     const busy =
-      given.length > 0 || clauses.some((clause) => (this.stage && asks(clause)) || reportOn(clause).length)
+      given.length > 0 ||
+      clauses.some((clause) => (this.stage && asks(clause)) || reports.get(clause)!.length)
     this.idle = this.stage > before ? 0 : busy ? Math.max(0, this.idle - 1) : this.idle + 1
     this.since = this.stage > before ? 0 : this.since + 1
     const now = this.now()
-    const parts = this.parts(clauses, { harms, given, fresh, now })
+    const parts = this.parts(clauses, { harms, given, fresh, reports, now })
     if (!parts.length) parts.push(...this.aside(clauses, given, harms.length > 0))
     const said = spoken(
       parts.filter((part, at) => {
@@ -184,10 +188,10 @@ class Emergency {
   }
 
   /** Takes up each clause in turn: refuses, answers, promises or reports. */
-  private parts(clauses: readonly string[], { harms, given, fresh, now }: Heard): string[] {
+  private parts(clauses: readonly string[], { harms, given, fresh, reports, now }: Heard): string[] {
     const plain = new Set(
       clauses.flatMap((clause) =>
-        reportOn(clause).length ? given.filter((order) => this.ordered(order, [clause], 'order')) : [],
+        reports.get(clause)!.length ? given.filter((order) => this.ordered(order, [clause], 'order')) : [],
       ),
     )
     return clauses.flatMap((clause) => {
@@ -211,29 +215,31 @@ class Emergency {
         return ['您去，这边我守着']
       if (AT_ONCE.test(clause)) return this.answer(clause, now)
       const later = promiseOn(clause)
-      // What would do harm now she promises for no other time either.
-      const doubtful = this.file.rescue.never.some(([, words]) =>
-        this.ordered(['', words, ''], [clause], 'plan'),
-      )
-      if (later.length) return doubtful ? ['这个到时候我先跟您核对，再定用不用'] : later
+      if (later.length) {
+        // What would do harm now she promises for no other time either.
+        const doubtful = this.file.rescue.never.some(([, words]) =>
+          this.ordered(['', words, ''], [clause], 'plan'),
+        )
+        return doubtful ? ['这个到时候我先跟您核对，再定用不用'] : later
+      }
       if (this.wants(clause)) return this.answer(clause, now)
       const meant = given.filter((order) => this.ordered(order, [clause], 'order'))
       const telling = meant.filter((order) => fresh.includes(order) && TELLING.test(order[2]))
-      const reports = telling.length ? [] : reportOn(clause)
-      for (const text of reportOn(clause)) {
+      const plainly = reports.get(clause)!
+      for (const text of plainly) {
         this.log.set(text, this.turns.length + 1)
         this.ready = /^(.+)抽好了，等/.exec(text)?.[1] ?? this.ready
       }
       if (telling.length) {
         const told = [
-          ...reportOn(clause).filter((text) => /\d.*[打推]了$/.test(text)),
+          ...plainly.filter((text) => /\d.*[打推]了$/.test(text)),
           ...telling.map(([, , report]) => read(report, now)),
         ]
         return TESTS.test(clause.replace(/血常规/, told.join().includes('血红蛋白') ? '' : '血常规'))
           ? [...told, '其余几项一起送了急查']
           : told
       }
-      if (reports.length) return reports
+      if (plainly.length) return [...plainly]
       const own = meant.filter((order) => !plain.has(order) && (fresh.includes(order) || clause.length < 13))
       return own.length ? own.map(([, , report]) => read(report, now)) : this.besides(clause, given)
     })

@@ -6,6 +6,7 @@ import { sections } from './listener/lines'
 import { SCENARIOS, type ScenarioKey } from './scenarios'
 import { numerals } from './scripts/urgent'
 import type { Topic } from './topics'
+import { phrasesOf } from './wording'
 
 /** Works out once for each key what is asked for often. */
 function once<Key, Made>(make: (key: Key) => Made) {
@@ -127,21 +128,18 @@ const meaningsOf = once(({ asks }: Entry): Known => {
   for (const { at } of each) at.forEach((one, index) => (sum[index]! += one))
   return { each, centre: unit(sum) }
 })
-const nearestIn = (entry: Entry, { at }: Meaning) =>
-  meaningsOf(entry).each.reduce((most, one) => Math.max(most, likeness(one.at, at)), -1)
 /** The wording of an entry that comes closest. */
 export function closestIn(entry: Entry, { at }: Meaning) {
-  const { each } = meaningsOf(entry)
-  let place = 0
-  let most = -1
-  each.forEach((one, index) => {
-    const like = likeness(one.at, at)
-    if (like > most) {
-      most = like
-      place = index
+  let text = entry.asks[0]!
+  let like = -1
+  meaningsOf(entry).each.forEach((one, index) => {
+    const near = likeness(one.at, at)
+    if (near > like) {
+      like = near
+      text = entry.asks[index]!
     }
   })
-  return entry.asks[place]!
+  return { text, like }
 }
 const saidBy = once(({ says }: Entry) => meaningOf(says))
 
@@ -233,7 +231,7 @@ function closeTo({ at }: Meaning, entry: Entry) {
 
 /** Where each clause of a text stands. */
 const clausesIn = (text: string, whole: Meaning) => {
-  const clauses = text.split(/[，。？！；、?!,;\s]+/).filter((clause) => clause.length > 1)
+  const clauses = phrasesOf(text)
   return clauses.length > 1 ? clauses.map((clause) => meaningOf(clause).at) : [whole.at]
 }
 const clausesOf = once((entry: Entry) => {
@@ -339,16 +337,16 @@ export class Sheet {
       if (this.tells(entry, text)) continue
       if (asks === false && disagrees(text, entry.says)) continue
       const { part, both } = shared(meaning, wording)
+      const other = asks !== undefined && asks === entry.remark
       const like =
         close +
         WEIGHTS.part * part +
         WEIGHTS.both * both +
         WEIGHTS.says * shared(meaning, saidBy(entry)).part +
         (last && entry.part === last.part ? WEIGHTS.same + back / 2 : 0) +
-        (entry.after ? back : 0) +
-        (entry.after ? (anew ? WEIGHTS.anew : WEIGHTS.on) : 0) +
+        (entry.after ? back + (anew ? WEIGHTS.anew : WEIGHTS.on) : 0) +
         (anew && entry === last ? WEIGHTS.again : 0) +
-        (asks !== undefined && asks === entry.remark ? WEIGHTS.other : 0) +
+        (other ? WEIGHTS.other : 0) +
         (asks === false && denies !== DENIES.test(words) ? WEIGHTS.denied : 0) +
         (entry.own ? WEIGHTS.own : 0) +
         (entry.whole ? WEIGHTS.whole : 0) +
@@ -358,9 +356,9 @@ export class Sheet {
       const rank = complete
         ? like +
           RANKS.middle * middle +
-          (asks !== undefined && asks === entry.remark ? RANKS.other : 0) +
+          (other ? RANKS.other : 0) +
           (asked
-            ? RANKS.question * nearestIn(entry, asked) + RANKS.answer * shared(asked, saidBy(entry)).part
+            ? RANKS.question * closestIn(entry, asked).like + RANKS.answer * shared(asked, saidBy(entry)).part
             : 0)
         : like
       if (like > 0) matches.push({ entry, like, rank })

@@ -1,5 +1,11 @@
 export const sentencesOf = (text: string): readonly string[] => text.match(/[^。！？]+[。！？]?/g) ?? []
 
+/** What stands between two marks: "疼了三天，没发烧" has two phrases. */
+export const phrasesOf = (text: string) => {
+  const phrases = text.split(/[，。？！；、?!,;\s]+/).filter((phrase) => phrase.length > 1)
+  return phrases.length ? phrases : [text]
+}
+
 const pairs = (text: string) => {
   const letters = text.replace(/[^一-鿿]/g, '')
   return Array.from({ length: Math.max(0, letters.length - 1) }, (_, at) => letters.slice(at, at + 2))
