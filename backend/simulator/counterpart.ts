@@ -13,7 +13,7 @@ import { unsaid } from './wording'
 
 /** Words that relatives ask about when nobody explains them. */
 const MEDICAL =
-  /穿孔|引流|造影|支架|溶栓|腹腔镜|内镜|并发症|栓塞|粘连|休克|切除术|介入|抗凝|胃肠减压|感染性|预后|静脉曲张|凝血/
+  /穿孔|引流|造影|支架|溶栓|腹腔镜|内镜|并发症|栓塞|粘连|休克|切除术|介入|抗凝|胃肠减压|感染性|预后|静脉曲张|凝血/g
 const EXPLAINS =
   /就是|也就是说|意思是|比如|好比|相当于|简单说|小孔|管子|切掉|破了|睡(一觉|着)|麻药|变成|好像|孔/
 
@@ -78,7 +78,9 @@ class Meeting {
   readonly texts = new Map<string, string[]>()
   private readonly complete = new Set<string>()
   private readonly asked = new Map<string, number>()
+  /** Words of the trade that have come up. */
   private readonly words = new Set<string>()
+  private puzzled = 0
   /** Lines of the sheet that have been answered. */
   private readonly given = new Set<Entry>()
   private pending: Item | null = null
@@ -267,9 +269,11 @@ class Meeting {
     if (clauses.some(({ text, meaning }) => meaning === 'machine' && /[你您]/.test(text)))
       return script.layman ? '医生，您说这个我听不懂，咱还是说病人吧。' : '别走神，说病人。'
     const tells = !clauses.some(({ text }) => asks(text))
-    const word = script.layman && tells && !EXPLAINS.test(line) ? MEDICAL.exec(line)?.[0] : undefined
-    if (word && !this.words.has(word) && this.words.size < 2) {
-      this.words.add(word)
+    const known = new Set(this.words)
+    for (const [word] of line.matchAll(MEDICAL)) this.words.add(word)
+    const word = script.layman && tells && !EXPLAINS.test(line) ? line.match(MEDICAL)?.[0] : undefined
+    if (word && !known.has(word) && this.puzzled < 2) {
+      this.puzzled++
       turn.notUnderstood = true
       return `等等，您说的『${word}』是什么意思？`
     }
@@ -363,7 +367,9 @@ class Meeting {
       : clauses.map(({ text }) => text).filter((text) => text.length > 3 && asks(text))
     if (questions.length !== 2 || match.like >= (apart ? WORD_FOR_WORD : SURELY)) return [match.entry]
     const answers = questions.flatMap((text) => this.best(text) ?? [])
-    const clear = answers.every(({ like }) => like > (apart ? CLEARLY : PLAINLY))
+    const clear = answers.every(
+      ({ like, entry }) => like > (apart ? CLEARLY : PLAINLY) && entry.asks.some((text) => asks(text)),
+    )
     return clear ? answers.map(({ entry }) => entry) : [match.entry]
   }
   private best(text: string) {
@@ -371,6 +377,7 @@ class Meeting {
     const asked = clauses.filter((clause) => asks(clause))
     const context = {
       complete: true,
+      asking: asked.length > 0,
       ...(asked.length && asked.length < clauses.length ? { question: asked.join('，') } : {}),
     }
     const part = this.fresh(text, {

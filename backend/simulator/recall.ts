@@ -63,13 +63,18 @@ export const bringsAlong = (file: CaseFile, patient: Patient, topic: Topic) =>
 const count = (age: number) =>
   age < 24 ? '还没结婚。' : age < 31 ? '结婚了，还没要孩子。' : '结婚了，有一个孩子。'
 
-/** Height and weight as the scales would show them. */
-function build(file: CaseFile, { gender, age }: Patient) {
-  if (file.child) return `${75 + age * 7} 公分，${8 + age * 2} 公斤左右。`
-  const height = gender === '男' ? 1.72 : 1.6
+const metres = ({ gender }: Patient) => (gender === '男' ? 1.72 : 1.6)
+export function kilosOf(file: CaseFile, patient: Patient) {
+  if (file.child) return 8 + patient.age * 2
   const index = Number(/指数 ([\d.]+)/.exec(file.findings.physical.身高体重 ?? '')?.[1] ?? 22)
-  const pounds = Math.round((index * height * height * 2) / 5) * 5
-  return `${gender === '男' ? '一米七二' : '一米六'}，${pounds} 斤上下。`
+  return Math.round(index * metres(patient) ** 2)
+}
+/** Height and weight as the scales would show them. */
+function build(file: CaseFile, patient: Patient) {
+  const kilos = kilosOf(file, patient)
+  if (file.child) return `${75 + patient.age * 7} 公分，${kilos} 公斤左右。`
+  const pounds = Math.round((kilos * 2) / 5) * 5
+  return `${patient.gender === '男' ? '一米七二' : '一米六'}，${pounds} 斤上下。`
 }
 
 const dayOf = (day: Date) =>

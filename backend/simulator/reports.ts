@@ -12,16 +12,21 @@ const FLUID =
 /** Whether a clause brings something to give of its own. */
 export const gives = (clause: string) => clause.search(DRUG) >= 0 || clause.search(FLUID) >= 0
 const VAGUE = /^(抗生素|激素|抗过敏药|抗组胺药|液体|补液)$/
-/** "每公斤0.01毫克" is no dose of 0.01 mg. */
-const PER_KILO = /[每/] ?(公斤|千克|kg)/i
+/** "每公斤0.01毫克" and "0.01mg/kg" are no doses of 0.01 mg. */
+const PER_KILO =
+  /[每/] ?(?:公斤|千克|kg) ?([\d.]+ ?(?:毫克|毫升|微克|单位|mg|ml|ug))(?![/每])|([\d.]+ ?(?:毫克|毫升|微克|单位|mg|ml|ug)) ?[每/] ?(?:公斤|千克|kg)(?![/每])/i
 /** Nobody writes the millilitres of a bottle. */
 const BOTTLE = /(?<![\d.])\d{3,4}(?![\d.])/
 
 /** Each drug or fluid with its own amount; "抗生素换成美罗培南" names one. */
 function named(clause: string, names: RegExp) {
   const amountIn = (text: string) => {
-    const amount = AMOUNT.exec(text) ?? (names === FLUID ? BOTTLE.exec(text) : null)
-    return amount ? (PER_KILO.test(text) ? '每公斤' : '') + amount[0].replace(/\s/g, '') : ''
+    // "每公斤0.01毫克，就是0.15毫克": what is given is 0.15 mg.
+    const perKilo = PER_KILO.exec(text)
+    const rest = perKilo ? text.replace(perKilo[0], '') : text
+    const amount = AMOUNT.exec(rest) ?? (names === FLUID ? BOTTLE.exec(rest) : null)
+    const told = amount?.[0] ?? (perKilo ? `每公斤${perKilo[1] ?? perKilo[2]}` : '')
+    return told.replace(/\s/g, '')
   }
   const all = [...clause.matchAll(names)]
   const exact = all.filter(

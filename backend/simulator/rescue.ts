@@ -6,8 +6,9 @@ import { hash } from './dice'
 import { bidsIn, DID, WHETHER } from './bids'
 import { biddingOf, type Bidding } from './orders'
 import { isSame, promiseOn, reportOn, saidBack } from './reports'
+import { kilosOf } from './recall'
 import { resuming } from './resume'
-import { history, PAST, reading } from './scripts/knowledge'
+import { history, ofHim, PAST, reading } from './scripts/knowledge'
 import { asks, guesses } from './scripts/meaning'
 import { sheetIn } from './sheet'
 
@@ -64,6 +65,7 @@ const AGAIN =
   /^先?报个?数$|^(再|复|重新)*(测|量|查)(一?次|一?遍|一?下)?$|^(现在|这会儿)?(监护上)?(是)?(多少|几)次?了?[?？]?$|^现在(呢|怎么样)?了?[?？]?$/
 /** "再量个血压报给我" */
 const AT_ONCE = /^(现在|马上)?(再|重新)?(量|测|报)(?!.*(分钟|小时|每|后|如果|要是))/
+const WEIGHT = /体重|多重|(几|多少) ?(公斤|千克|kg)/i
 const HOW_IS =
   /症状.{0,4}(缓解|好|轻|消了?没)|缓解(了|没)|有(没有)?(效果?|起效|用吗)|管用|起效|[有没]好转|舒服(点|些)|^(他|她|人|病人|孩子|现在|这会儿)*(情况|状态)?(怎么样|好(一)?点|好些|稳|缓过来|如何)/
 const CALMS = /^(你|先)*(别|不要|不用)(慌|急|紧张|怕|着急)/
@@ -74,6 +76,9 @@ const TESTS = /血常规|凝血|生化|电解质|肝肾/
 /** "几分钟了", "时间到了吧" */
 const PASSED =
   /^(现在|到现在|已经|过去?|抢救|按|这|都|了)*(几|多少)分钟|^(五分钟|时间)到了?(吧|吗|没)|^(过去?|抢救|已经|按)了?多(久|长时间)|^(最后|上)一(次|针|支)/
+/** "血压还没上来的话，再打一支": for now, where it is so. */
+const STILL_LOW =
+  /^(?:如果|要是)?.{0,3}(?:血压|人)?(?:还是?|仍然?)?(?:低|没有?(?:上来|起来|升上来|回升)|上不来|起不来)的?话?，(?:那?就)?(.+)$/
 /** "打完报一下时间" */
 const TIMES = /^(?!.*(记|写)).*((报|说|告诉).{0,4}时间|时间节?点?(报|告诉))/
 /** So many idle lines make somebody worse who was getting better. */
@@ -136,9 +141,16 @@ class Emergency {
     return during(this.file, this.stage === 2 ? eased : sinking(helped, Math.min(5, left)), this.onOxygen)
   }
 
+  private get pressure() {
+    return Number(/\d+/.exec(bodyOf(this.now(), '血压'))?.[0] ?? 0)
+  }
+
   hear(line: string) {
     // "打！" once it has been got ready
-    const clauses = bidsIn(line, (clause) => (this.ready && GO.test(clause) ? this.ready + clause : clause))
+    const low = this.pressure < (this.file.child ? 85 : 100)
+    const clauses = bidsIn(line, (clause) =>
+      this.ready && GO.test(clause) ? this.ready + clause : clause,
+    ).map((clause) => (low && STILL_LOW.exec(clause)?.[1]) || clause)
     const before = this.stage
     const { never, orders } = this.file.rescue
     const harms = never.filter(
@@ -165,7 +177,7 @@ class Emergency {
         return !parts.some((one, other) => one.includes(bare) && (other < at || one.length > part.length))
       }),
     )
-    const reply = said + this.next(said, fresh.length > 0, before, now)
+    const reply = ofHim(said + this.next(said, fresh.length > 0, before, now), this.patient)
     this.turns.push({
       reply,
       rude: clauses.some((clause) => {
@@ -214,6 +226,7 @@ class Emergency {
       )
         return ['您去，这边我守着']
       if (AT_ONCE.test(clause)) return this.answer(clause, now)
+      if (STILL_LOW.test(clause) && this.stage) return [read('血压上来了，{血压}，这个我先备着', now)]
       const later = promiseOn(clause)
       if (later.length) {
         // What would do harm now she promises for no other time either.
@@ -264,6 +277,7 @@ class Emergency {
     if (infusion) return [this.written(infusion[1], true, [], true) ?? infusion[2]]
     if (!this.stage && /什么(情况|症状|反应)/.test(clause)) return [this.retold(now)]
     if (PASSED.test(clause)) return [this.passed()]
+    if (WEIGHT.test(clause)) return [`${kilosOf(this.file, this.patient)}公斤，床头卡上写着`]
     if (HOW_IS.test(clause)) return [mind(now), this.state(now)]
     if (
       /要不要|需不需要|用不用|该不该|需要.{0,8}吗|要(打|用|给|上|做).{0,3}吗|(可以|能)(给|让|用|打|推|上)/.test(

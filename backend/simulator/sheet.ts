@@ -96,6 +96,8 @@ export interface Context {
   whole?: boolean
   /** All that was said at once, not a part of it. */
   complete?: boolean
+  /** Something in it is asked. */
+  asking?: boolean
   /** What is asked in it, beside what is told. */
   question?: string
 }
@@ -183,7 +185,15 @@ const WEIGHTS = {
   knows: -0.2,
 }
 /** The same where a line gets one answer: the middle of all wordings counts most, and the question before what is told. */
-const RANKS = { middle: 1.5, other: -0.26, question: 0.3, answer: 0.5 }
+const RANKS = {
+  middle: 1.5,
+  other: -0.26,
+  question: 0.6,
+  answer: 0.5,
+  /** Where something is asked: about the illness, and in few wordings, whose middle is never as close. */
+  own: 0.2,
+  few: 0.2,
+}
 const MEASURES = /(\d+(?:\.\d+)?) ?(毫升|ml|毫克|mg|度|次|天|小时|公斤|斤|厘米|单位|片|个月|周)?/g
 const measures = (text: string) =>
   [...numerals(text).matchAll(MEASURES)].map(([, count = '', unit]) => ({ count, unit }))
@@ -323,7 +333,10 @@ export class Sheet {
     this.names.some((name) => says.includes(name) && !text.includes(name))
 
   /** The nearest entries, the closest first. */
-  private closest(text: string, { last, asks, anew, whole = false, complete, question }: Context): Match[] {
+  private closest(
+    text: string,
+    { last, asks, anew, whole = false, complete, asking, question }: Context,
+  ): Match[] {
     const meaning = meaningOf(text)
     const follows = (last?.after ?? last)?.follows ?? []
     const pending = PENDING.test(text)
@@ -357,6 +370,7 @@ export class Sheet {
         ? like +
           RANKS.middle * middle +
           (other ? RANKS.other : 0) +
+          (asking ? (entry.own ? RANKS.own : 0) + RANKS.few / entry.asks.length : 0) +
           (asked
             ? RANKS.question * closestIn(entry, asked).like + RANKS.answer * shared(asked, saidBy(entry)).part
             : 0)
