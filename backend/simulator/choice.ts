@@ -130,7 +130,13 @@ const FAR = -0.3
 const sum = (all: readonly number[]) => all.reduce((one, other) => one + other, 0)
 
 /** Finds the best way to answer all that was said, and nothing else. */
-export function chosen(line: string, clauses: readonly Clause[], find: Find<Clause>): readonly Piece[] {
+export function chosen(
+  line: string,
+  clauses: readonly Clause[],
+  find: Find<Clause>,
+  /** Written down for a message that comes close to this one. */
+  messages: readonly Match[] = [],
+): readonly Piece[] {
   const known = new Map<string, Meaning>()
   const meaning = (text: string) => {
     let own = known.get(text)
@@ -175,6 +181,10 @@ export function chosen(line: string, clauses: readonly Clause[], find: Find<Clau
     way,
     value: value(way) + (at ? 0 : WEIGHTS.first),
   }))
+  for (const match of messages) {
+    const way = { pieces: [{ text: line, clauses, match }], worth: 0 }
+    ways.push({ way, value: value(way) })
+  }
   if (!ways.length) return closest[0]!.pieces
   return ways.reduce((best, one) => (one.value > best.value ? one : best)).way.pieces
 }

@@ -51,6 +51,11 @@ test('a senior answers after the trainee has said what he thinks', () => {
   expect(replies[2]).not.toMatch(/你.*想法/)
 })
 
+test('a colleague says back what he has to watch', () => {
+  const lines = ['血钾低于3.0马上叫我', '晚饭吃得还行', '你复述一遍我听听']
+  expect(talk('肝硬化', 'handover', lines).replies[2]).toBe('我说一遍：血钾低于3.0马上叫你。对吧？')
+})
+
 test('a patient going home repeats what he was told', () => {
   const { replies } = talk('急性心肌梗死', 'discharge', [
     '阿司匹林一天一片，早饭后吃。',

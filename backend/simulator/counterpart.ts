@@ -15,7 +15,7 @@ import { unsaid } from './wording'
 const MEDICAL =
   /穿孔|引流|造影|支架|溶栓|腹腔镜|内镜|并发症|栓塞|粘连|休克|切除术|介入|抗凝|胃肠减压|感染性|预后|静脉曲张|凝血/g
 const EXPLAINS =
-  /就是|也就是说|意思是|比如|好比|相当于|简单说|小孔|管子|切掉|破了|睡(一觉|着)|麻药|变成|好像|孔/
+  /就是|也就是说|意思是|比如|好比|就像|相当于|简单说|小孔|管子|切掉|破了|睡(一觉|着)|麻药|变成|好像|孔/
 
 export interface MeetingTurn {
   reply: string
@@ -71,11 +71,16 @@ interface Touch {
 
 const OWN: ReadonlySet<string> = new Set(['treatment', 'diagnosis', 'against', 'ahead'])
 
+/** "麻烦您写一下会诊意见" */
+const WISHES =
+  /^(那|还|再|也|就)?(麻烦|劳烦|烦请|拜托|请(?!问|教)|帮)(你|您|我)?.{3}|[你您](再|先|等会儿?|晚上|夜里|接(了|完)?班)*(帮|替)(我|忙|他|她)|你.{0,6}[去来](看|瞧|问|量|测|谈|催|追)/
 class Meeting {
   readonly turns: MeetingTurn[] = []
   private readonly parts = new Map<string, Set<string>>()
   /** The clauses that told an item, by its label. */
   readonly texts = new Map<string, string[]>()
+  /** Whatever was told, clause by clause. */
+  private readonly heard: string[] = []
   private readonly complete = new Set<string>()
   private readonly asked = new Map<string, number>()
   /** Words of the trade that have come up. */
@@ -135,6 +140,8 @@ class Meeting {
       evaded: false,
     }
     this.view ||= clauses.some(({ text, meaning }) => VIEW.test(text) || OWN.has(meaning))
+    for (const { text, meaning } of clauses)
+      if (text.length > 5 && !meaning.startsWith('?') && !CLOSES.has(meaning)) this.heard.push(text)
     const before = new Set(this.texts.keys())
     const touched = clauses.flatMap((said) => this.take(said))
     turn.told = [...new Set(touched.flatMap(({ item, fresh }) => (fresh ? item.label : [])))]
@@ -143,6 +150,7 @@ class Meeting {
     )
     const memory = (said: Said, written: boolean): Memory => ({
       told: (label) => this.texts.get(label) ?? [],
+      heard: this.heard,
       missing: this.untold,
       cleared: this.cleared,
       asked: this.question,
@@ -291,7 +299,9 @@ class Meeting {
     const pieces = piecesOf(clauses, this.find).map((piece) => this.meant(piece))
     // "您给我讲一遍，药怎么吃？" asks for one thing, in the trainee's own words.
     const again =
-      !script.layman && pieces.some(({ known, meaning }) => known && meaning.startsWith('?'))
+      !script.layman &&
+      !/复述|重复/.test(line) &&
+      pieces.some(({ known, meaning }) => known && meaning.startsWith('?'))
         ? undefined
         : pieces.find(({ meaning }) => meaning === '?repeat')
     const asking = again
@@ -330,7 +340,7 @@ class Meeting {
     const parts = [...answers, ...(remark && !answers.length ? [remark] : [])]
     for (const { known, entry } of pieces) if (known && entry && parts.includes(known)) this.given.add(entry)
     if (clauses.some(({ meaning }) => CLOSES.has(meaning)))
-      return this.joined([...parts.slice(0, 1), this.close()])
+      return this.joined([...new Set([...parts.slice(0, 1), this.close()])])
     const said = parts.join('')
     const asked = this.untold.find(({ ask }) => said.includes(ask))
     if (asked) this.ask(asked, asked.ask)
@@ -375,10 +385,11 @@ class Meeting {
   private best(text: string) {
     const clauses = clausesOf(text)
     const asked = clauses.filter((clause) => asks(clause))
+    const wanted = clauses.filter((clause) => asks(clause) || WISHES.test(clause))
     const context = {
       complete: true,
       asking: asked.length > 0,
-      ...(asked.length && asked.length < clauses.length ? { question: asked.join('，') } : {}),
+      ...(wanted.length && wanted.length < clauses.length ? { question: wanted.join('，') } : {}),
     }
     const part = this.fresh(text, {
       ...context,

@@ -20,7 +20,7 @@ import { checked } from './summary'
 import { isSymptom, type SymptomId } from './symptoms'
 import type { Facet, Topic } from './topics'
 import { Said, Voice } from './voice'
-import { sentencesOf, unsaid } from './wording'
+import { phrasesOf, sentencesOf, unsaid } from './wording'
 
 /** One exchange: what the doctor did with the line, and what the patient answered. */
 export interface Exchange {
@@ -44,6 +44,7 @@ export interface Exchange {
 const RECAP = /总结|归纳|小结|梳理|复述|也就是说|我理解|(刚才|刚刚|前面)说.*(对吧|是吧|对吗|对不对)/
 const SOOTHES: ReadonlySet<ClauseAct> = new Set<ClauseAct>(['comfort', 'privacy', 'spared'])
 const ALARMS: ReadonlySet<string> = new Set(['news.bad', 'operate', 'admit', 'verdict', 'rude'])
+const isOpening = ({ act }: Clause) => act === 'opening'
 /** Answered by what has been said so far, unless the sheet has just this. */
 const OF_THE_TALK: ReadonlySet<ClauseAct> = new Set<ClauseAct>([
   'opening',
@@ -57,6 +58,8 @@ const OF_THE_TALK: ReadonlySet<ClauseAct> = new Set<ClauseAct>([
 const MEANT = 0.5
 /** Beyond this a line is what the sheet has, whatever else it sounds like. */
 const SAID = 0.7
+/** So many whole messages are tried beside the parts of a line, where all of it is asked. */
+const MESSAGES = 4
 /** It hardly can mean anything else. */
 const SURELY = 0.85
 /** So much closer has a wording to come to what was said together with what was asked before. */
@@ -68,6 +71,10 @@ const WHOLE = 10
 const DENIAL = /^[没不].{0,7}$/
 /** Reactions in one reply. */
 const REACTIONS = 2
+
+/** Goes back to something that was just denied: "那是哪一年的事？" */
+const THAT = /^(那(一)?(次|回)|那是)/
+const isDenial = ({ says, after }: Entry) => !after && phrasesOf(says).every((phrase) => /没|不/.test(phrase))
 
 /** "咳，一天比一天厉害，夜里更凶。" of somebody who wastes no words. */
 const curt = (text: string) =>
@@ -99,6 +106,8 @@ class Talk {
   private last = ''
   /** What was answered last, and how it was asked. */
   private entry: Entry | undefined
+  /** All that was answered in the last line. */
+  private recent: readonly Entry[] = []
   private question = ''
   /** Something in this line is put as a question. */
   private asking = false
@@ -193,6 +202,8 @@ class Talk {
     }
     this.asking = clauses.some(({ text }) => isAsked(text))
     const text = clauses.map((one) => one.text).join('，')
+    if (THAT.test(text) && this.recent.length && this.recent.every(isDenial))
+      return [this.choose(['没有过啊，您是不是听岔了？', '没有那回事，我刚才说的是没有。'], 'never')]
     const several = clauses.length > 1 || text.length > WHOLE
     const whole =
       several && !clauses.some(({ act }) => OF_THE_TALK.has(act))
@@ -200,10 +211,19 @@ class Talk {
         : null
     const pieces: readonly Piece[] = whole
       ? [{ text, clauses, match: whole }]
-      : chosen(text, clauses, this.find)
+      : chosen(
+          text,
+          clauses,
+          this.find,
+          several && clauses.every((one) => isAsked(one.text)) ? this.sheet.messages(text, MESSAGES) : [],
+        )
     const best = Math.max(...pieces.map(({ match }) => match?.like ?? 0))
+    // Whoever is asked what brings him here says that, not "好，我想想。" as well.
+    const opens = this.said.nothing && clauses.some(isOpening)
+    if (opens && !pieces.some((piece) => piece.clauses.some(isOpening))) add(this.complaint(exchange))
     for (const piece of pieces) {
       const { match } = piece
+      if (opens && match?.entry.remark && !piece.clauses.some(isOpening)) continue
       const clear = (match?.like ?? 0) >= MEANT
       if (match && clear) exchange.told.push(match.entry.asks[0] ?? '')
       const kept = piece.clauses.find(({ act }) => OF_THE_TALK.has(act) && !this.answersBetter(act, match))
@@ -219,6 +239,7 @@ class Talk {
         } else exchange.lost++
       } else add(this.remembered(piece, exchange) ?? (best >= MEANT ? [] : this.fallback(piece)))
     }
+    this.recent = pieces.flatMap(({ match }) => match?.entry ?? [])
     if (whole) {
       // What is asked next goes on from the last thing in it.
       this.question = clauses.at(-1)!.text
@@ -249,15 +270,16 @@ class Talk {
     const theirs =
       person && !relativeIn(text) ? this.sheet.find(person + text, { last, asks, without }) : null
     // "吃过降压药吗，叫什么名字" doesn't ask who the patient is.
-    const context = before || this.question
-    const thing = NAMED.test(text) && /药|针|片/.test(context) ? `药${text}` : text
-    const typed = this.sheet.find(thing, { last, asks, anew: !before, without })
-    const alone = this.spelt(text, typed, { last, asks, anew: !before, without })
+    const asked = before || this.question
+    const thing = NAMED.test(text) && /药|针|片/.test(asked) ? `药${text}` : text
+    const context = { last, recent: before ? [] : this.recent, asks, anew: !before, without }
+    const typed = this.sheet.find(thing, context)
+    const alone = this.spelt(text, typed, context)
     if (theirs && alone && theirs.like > alone.like - THEIRS && OF_FAMILY.test(theirs.entry.asks.join()))
       return theirs
     const named = clauses.some(({ words }) => words.some((word) => isTopical(word) || word.kind === 'part'))
-    if (!alone || alone.like > 0.75 || text.length > WHOLE || !context || (before && named)) return alone
-    const together = this.sheet.find(`${context}，${text}`, { last, asks, without })
+    if (!alone || alone.like > 0.75 || text.length > WHOLE || !asked || (before && named)) return alone
+    const together = this.sheet.find(`${asked}，${text}`, { last, asks, without })
     // "血压高不高，有多少年了": the first answer may have told both.
     const told = before && together?.entry === last
     return together && (told || together.entry !== last) && together.like - CLOSER > alone.like

@@ -165,7 +165,9 @@ export function reportOn(clause: string): string[] {
   if (drug && /停(掉|了|用)?$|^(停|关|撤)(?!.{0,4}[药液输滴])/.test(clause)) return [`${drug}停了`]
   if (drug && bidding === 'prepare') reports.push(`${drug}抽好了，等您一句话`)
   else if (drug) {
-    const by = BY.find(([words]) => words.test(clause))
+    // "推完接10%葡萄糖静滴"
+    const way = clause.replace(/^(推|打|滴|输)完(了|以后|之后|后|再|就)*/, '')
+    const by = BY.find(([words]) => words.test(way))
     reports.push(`${drug}${by?.[1] ?? '打了'}`)
   } else if (fluid && (!/停|关|撤|掐/.test(clause) || /[换接]/.test(clause))) {
     reports.push(`${fluid}${/慢|维持/.test(clause) ? '慢慢滴着' : '快滴着'}`)

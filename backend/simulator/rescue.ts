@@ -39,6 +39,9 @@ const HESITATES = /想想|想一下|让我|等等|等一下|^(嗯|呃|啊|这个
 /** Just the name of a sign. */
 const BARE = /^(现在|这会儿)?((血压|心率|血氧|体温|脉搏|呼吸|神志|意识|瞳孔|尿量|血糖)[、和]?)+$/
 
+/** What dripped is kept for the laboratory. */
+const KEEPS =
+  /^(?!.*针).*(?:(药瓶|瓶子?|管子|输液器).{0,8}(别扔|留着|封)|(别扔|留着|封存).{0,4}(药瓶|瓶子|管子|输液器))/
 /** Wants the orders read back. */
 const READS = /(复述|重复|念).{0,4}(一?遍|一?下|给我|我听)|(医嘱|刚才).{0,8}(复述|重复|念)/
 const CHECKS = /^(好|行|可以|明白|听清|清楚)(了)?(吗|没|没有|不)[?？]?$/
@@ -174,6 +177,7 @@ class Emergency {
         const bare = part.replace(/。$/, '')
         // "充电，放电" is one shock.
         if (part.startsWith('充好了') && parts.some((one) => one.includes('放电！'))) return false
+        if (part.startsWith('封好') && parts.some((one) => one.includes('都封好留着'))) return false
         return !parts.some((one, other) => one.includes(bare) && (other < at || one.length > part.length))
       }),
     )
@@ -206,6 +210,8 @@ class Emergency {
         reports.get(clause)!.length ? given.filter((order) => this.ordered(order, [clause], 'order')) : [],
       ),
     )
+    // "打0.5毫克，复述一遍": these orders, not those before.
+    const own = clauses.filter((clause) => !READS.test(clause) && reports.get(clause)!.length)
     return clauses.flatMap((clause) => {
       const refused = harms.filter(([, words]) => this.ordered(['', words, ''], [clause], 'order'))
       if (refused.length)
@@ -214,6 +220,9 @@ class Emergency {
             ? '这个医嘱我不能执行，我请二线过来核对。'
             : read(objection, now),
         )
+      if (KEEPS.test(clause)) return ['瓶子和管子都封好留着了']
+      if (READS.test(clause) && own.length) return [`复述：${own.map(saidBack).join('，')}`]
+      if (READS.test(clause) && clauses.some((one) => promiseOn(one).length)) return []
       if (READS.test(clause) && !MEASURED.some(([words]) => words.test(clause)))
         return this.log.size ? [`我念一遍：${[...this.log.keys()].slice(-8).join('，')}，对吗？`] : []
       if (CHECKS.test(clause) || CALMS.test(clause)) return []
@@ -253,8 +262,8 @@ class Emergency {
           : told
       }
       if (plainly.length) return [...plainly]
-      const own = meant.filter((order) => !plain.has(order) && (fresh.includes(order) || clause.length < 13))
-      return own.length ? own.map(([, , report]) => read(report, now)) : this.besides(clause, given)
+      const last = meant.filter((order) => !plain.has(order) && (fresh.includes(order) || clause.length < 13))
+      return last.length ? last.map(([, , report]) => read(report, now)) : this.besides(clause, given)
     })
   }
 
@@ -321,7 +330,14 @@ class Emergency {
     const [text, minute] = entry
     if (!/几点|什么时候|多久|几分钟|时间/.test(line)) return text
     const ago = this.turns.length + 1 - minute
-    return `${text}，是喊您以后第${minute}分钟${ago ? `，过去${ago}分钟了` : ''}`
+    return `${text}，是${this.clock(minute)}${ago ? `，过去${ago}分钟了` : ''}`
+  }
+  /** Each line takes a minute. */
+  private clock(minute: number) {
+    const { today } = this.patient
+    if (!today) return `喊您以后第${minute}分钟`
+    const time = new Date(Date.parse(today) + minute * 60_000)
+    return `${time.getHours()}点${String(time.getMinutes()).padStart(2, '0')}分`
   }
   private passed() {
     const minute = this.turns.length + 1
@@ -331,8 +347,8 @@ class Emergency {
   private timed(clause: string) {
     const drugs = [...this.log].filter(([text]) => DRUGS.test(text))
     return /时间节?点|每|各|都/.test(clause) && drugs.length
-      ? `从喊您算起，${drugs.map(([text, minute]) => `第${minute}分钟${text}`).join('，')}`
-      : `现在是喊您以后第${this.turns.length + 1}分钟，记上了`
+      ? drugs.map(([text, minute]) => `${this.clock(minute)}${text}`).join('，')
+      : `现在是${this.clock(this.turns.length + 1)}，记上了`
   }
 
   /** What the sheet of this emergency has for a question or an order. */

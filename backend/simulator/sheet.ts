@@ -4,6 +4,7 @@ import type { CaseFile, Gender, Patient } from './case'
 import { likeness, meaningOf, shared, unit, weigh, type Meaning } from './listener/likeness'
 import { sections } from './listener/lines'
 import { SCENARIOS, type ScenarioKey } from './scenarios'
+import { asks as isQuestion } from './scripts/meaning'
 import { numerals } from './scripts/urgent'
 import type { Topic } from './topics'
 import { phrasesOf } from './wording'
@@ -86,6 +87,8 @@ export interface Match {
 export interface Context {
   /** What was answered last. */
   last?: Entry | undefined
+  /** Whatever else was answered in the line before: one may ask on about it too. */
+  recent?: readonly Entry[]
   /** It was answered in an earlier line: nobody asks for it at once again, but maybe on. */
   anew?: boolean
   /** True where it surely is a question, false where it surely is none. */
@@ -213,8 +216,11 @@ const BACK = /那(一)?(次|回|时候?|会儿?|阵)|当时|后来/
 const DENIES = /没(?!关系|事|问题)|无(?!创)|未(?!来)|不(?!过|是很|太|错|好意思|用担心)|阴性|否认|排除|正常/
 /** "结果还没回" is no result. */
 export const PENDING =
-  /没(有|来得及)?(?=(去)?(查|做|出|报|回|拍|抽|带|问|测|量|送|看|复查))|未(回|查|报)|等(结果|报告)|漏了?(查|问|做|报)/
+  /没(有|来得及)?.{0,3}(?=(去)?(查|做|出|报|回|拍|抽|带|问|测|量|送|看|复查))(?!.{0,3}(事|异常|问题))|未(回|查|报|问)|等(结果|报告)|漏了?(查|问|做|报)|忘(了|记)?(去)?(问|查|做|抽|量|看)|(问|查)得不|没(考虑|想)到|(去|再)补(问|查)|还没|待(查|回|报)/
 const isPending = once(({ asks }: Entry) => asks.filter((one) => PENDING.test(one)).length * 3 > asks.length)
+
+/** Whether a whole message ends by asking something, however it is worded. */
+const endsAsking = once(({ asks }: Entry) => asks.every((text) => isQuestion(phrasesOf(text).at(-1)!)))
 
 /** How close an entry comes, and which of its wordings. Looked at thousands of times for each line. */
 function closeTo({ at }: Meaning, entry: Entry) {
@@ -294,6 +300,7 @@ const nearest = (entries: readonly Entry[], meaning: Meaning) =>
 export class Sheet {
   /** A talk is replayed with every new line, so nothing is looked for twice. */
   private readonly found = new Map<string, readonly Match[]>()
+  private readonly nearby = new Map<string, ReturnType<typeof nearest>>()
   private readonly parts: readonly Entry[]
   private readonly wholes: readonly Entry[]
 
@@ -306,26 +313,47 @@ export class Sheet {
     this.wholes = entries.filter((entry) => entry.whole)
   }
 
+  /** The nearest entries, whatever the talk is about: that is only weighed afterwards. */
+  private near(text: string, whole: boolean) {
+    const key = `${whole}|${text}`
+    let near = this.nearby.get(key)
+    if (!near) {
+      if (this.nearby.size > 3000) this.nearby.clear()
+      this.nearby.set(key, (near = nearest(whole ? this.wholes : this.parts, meaningOf(text))))
+    }
+    return near
+  }
+
   /** What was written down for a message with just these clauses. */
   message(text: string, fits: (asked: string) => boolean): Match | null {
     const meaning = meaningOf(text)
     const clauses = clausesIn(text, meaning)
-    const near = nearest(this.wholes, meaning).find(
+    const near = this.near(text, true).find(
       ({ entry }) => saysJust(entry, clauses) && fits(entry.asks[0]!) && !this.tells(entry, text),
     )
     return near ? { ...near, rank: near.like } : null
   }
 
+  /** The closest of what was written down for whole messages. */
+  messages(text: string, count: number): Match[] {
+    return this.known(text, { whole: true, complete: true }).slice(0, count)
+  }
+
   /** The entry that comes closest to what was said. */
   find(text: string, context: Context = {}): Match | null {
-    const { asks, anew, last, without, whole, complete } = context
-    const key = [whole, complete, asks, anew, last?.asks[0], last?.says, text].join('|')
+    return this.known(text, context).find(({ entry }) => !context.without?.has(entry)) ?? null
+  }
+
+  private known(text: string, context: Context) {
+    const { asks, anew, last, recent, whole, complete } = context
+    const before = recent?.map(({ says }) => says).join()
+    const key = [whole, complete, asks, anew, last?.asks[0], last?.says, before, text].join('|')
     let matches = this.found.get(key)
     if (!matches) {
       if (this.found.size > 3000) this.found.clear()
       this.found.set(key, (matches = this.closest(text, context)))
     }
-    return matches.find(({ entry }) => !without?.has(entry)) ?? null
+    return matches
   }
 
   /** The illness by its name, to a doctor who hasn't said it. */
@@ -335,22 +363,27 @@ export class Sheet {
   /** The nearest entries, the closest first. */
   private closest(
     text: string,
-    { last, asks, anew, whole = false, complete, asking, question }: Context,
+    { last, recent = [], asks, anew, whole = false, complete, asking, question }: Context,
   ): Match[] {
     const meaning = meaningOf(text)
-    const follows = (last?.after ?? last)?.follows ?? []
+    const answered = [...(last ? [last] : []), ...recent].map((entry) => entry.after ?? entry)
+    const follows = [...new Set(answered)].flatMap((entry) => entry.follows)
     const pending = PENDING.test(text)
+    const tells = asks === false || asking === false
     const matches: Match[] = []
-    const near = nearest(whole ? this.wholes : [...this.parts, ...follows], meaning)
+    const near = [...this.near(text, whole), ...nearest(follows, meaning)]
+      .sort((one, other) => other.like - one.like)
+      .slice(0, NEAREST)
     const denies = DENIES.test(text)
     const back = last && BACK.test(text) ? WEIGHTS.back : 0
     const within = complete ? clausesIn(text, meaning) : []
     const asked = question ? meaningOf(question) : null
     for (const { entry, like: close, middle, wording, words } of near) {
       if (this.tells(entry, text)) continue
-      if (asks === false && disagrees(text, entry.says)) continue
+      if (tells && disagrees(text, entry.says)) continue
       const { part, both } = shared(meaning, wording)
-      const other = asks !== undefined && asks === entry.remark
+      const other =
+        (asks !== undefined && asks === entry.remark) || (asking === false && whole && endsAsking(entry))
       const like =
         close +
         WEIGHTS.part * part +
@@ -360,10 +393,10 @@ export class Sheet {
         (entry.after ? back + (anew ? WEIGHTS.anew : WEIGHTS.on) : 0) +
         (anew && entry === last ? WEIGHTS.again : 0) +
         (other ? WEIGHTS.other : 0) +
-        (asks === false && denies !== DENIES.test(words) ? WEIGHTS.denied : 0) +
+        (tells && denies !== DENIES.test(words) ? WEIGHTS.denied : 0) +
         (entry.own ? WEIGHTS.own : 0) +
         (entry.whole ? WEIGHTS.whole : 0) +
-        (asks === false && pending !== isPending(entry) ? WEIGHTS.open : 0) +
+        (tells && pending !== isPending(entry) ? WEIGHTS.open : 0) +
         (entry.topic ? WEIGHTS.aside : 0) +
         (complete ? WEIGHTS.said * saidOf(entry, within) + WEIGHTS.knows * knows(entry, meaning) : 0)
       const rank = complete

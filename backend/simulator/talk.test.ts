@@ -42,5 +42,5 @@ test('answers talks that no patient was taught: all that was asked and nothing e
 
 test('relatives and colleagues answer most of what nobody taught them', () => {
   const { count, missed } = answeredOnWard()
-  expect(missed.length / count, missed.join('\n')).toBeLessThanOrEqual(0.3)
+  expect(missed.length / count, missed.join('\n')).toBeLessThanOrEqual(0.15)
 })

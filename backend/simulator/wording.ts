@@ -11,6 +11,9 @@ const pairs = (text: string) => {
   return Array.from({ length: Math.max(0, letters.length - 1) }, (_, at) => letters.slice(at, at + 2))
 }
 
+/** Whether both have two letters in a row in common. */
+export const shares = (one: string, other: string) => pairs(one).some((pair) => other.includes(pair))
+
 /** What a text tells beyond what was said just before: "黄的，有点像脓。" after "白带多，黄的。" leaves "有点像脓。" */
 export function unsaid(text: string, said: string) {
   if (!said || !text) return text

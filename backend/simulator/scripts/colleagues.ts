@@ -1,5 +1,6 @@
 import type { CaseFile, Patient, Talk } from '../case'
 import { judged } from '../verdict'
+import { shares } from '../wording'
 import { fact } from './knowledge'
 import { asked, span, type Item, type Maker, type Memory, type Said, type Script } from './script'
 import { alarmed, echoed, NOTED } from './urgent'
@@ -92,6 +93,10 @@ function doubted(file: CaseFile, text: string) {
 const COMES = /(什么时候|啥时候|几点|多久|大概|能不能|可以).{0,6}(过来|来看|来一趟|能来|能到|下来)|能过来.*吗/
 const LACKS = /还(要|需要|得|缺|差|漏)(说|写|讲|汇报|交代)?(了)?(点)?(什么|啥|哪)(?!检查|药|治|病)|漏了/
 
+/** What somebody has to remember for the night. */
+const CHARGES = /叫|盯|注意|留意|观察|复查|测|别|不要|记得|超过|低于/
+/** "有变化叫我" → "有变化叫你" */
+const retold = (text: string) => text.replace(/[我你您]/g, (who) => (who === '我' ? '你' : '我'))
 export function staff(file: CaseFile, patient: Patient, manner: Manner) {
   const tell = (text: string) => manner.fact.replace('…', text.replace(/。$/, ''))
   return ({ text, meaning }: Said, memory: Memory): string | null => {
@@ -115,8 +120,13 @@ export function staff(file: CaseFile, patient: Patient, manner: Manner) {
         return next ? `行。${next}` : '行，你放心。'
       case '?again':
         return memory.asked ? `我是问，${memory.asked}` : '你接着说就行。'
-      case '?repeat':
-        return '好，要点我都记在本上了。'
+      case '?repeat': {
+        // What the question names comes first.
+        const named = memory.heard.filter((one) => shares(one, text))
+        const charged = memory.heard.filter((one) => CHARGES.test(one))
+        const said = [named, charged, memory.heard].find(({ length }) => length)
+        return said ? `我说一遍：${said.slice(-4).map(retold).join('，')}。对吧？` : '你还没跟我说呢，你说。'
+      }
       case '?who':
         return manner.hello
       case '?opinion':

@@ -1,6 +1,7 @@
 import type { CaseFile, Patient } from '../case'
 import { hash } from '../dice'
 import { recall } from '../recall'
+import { shares } from '../wording'
 import { he, history, ofHim, reading } from './knowledge'
 import { asked, type Item, type Maker, type Memory, type Said } from './script'
 
@@ -198,12 +199,6 @@ const TOPICS: Record<string, RegExp> = {
   什么情况要马上回来: /回来|急诊|来医院|什么情况|低血糖|怎么办|咋办|难受|又犯/,
   复诊时间: /复查|复诊|拆线|换药|什么时候来|几号|哪天/,
 }
-const shares = (one: string, other: string) =>
-  [...one].some(
-    (_, at) =>
-      at > 0 && /[一-鿿]{2}/.test(one.slice(at - 1, at + 1)) && other.includes(one.slice(at - 1, at + 1)),
-  )
-
 /** Asks how somebody lives, not how he is. */
 const LIFE =
   /以前|平时|平常|单位|忙|抽|烟|酒|过敏|家里|工作|上班|住|疫苗|吃什么|爱吃|锻炼|运动|多大|孩子几|血型/

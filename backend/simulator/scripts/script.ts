@@ -36,6 +36,8 @@ export interface Said {
 export interface Memory {
   /** The talk as it was told, by item. */
   told: (label: string) => readonly string[]
+  /** Whatever was told, clause by clause. */
+  heard: readonly string[]
   /** What is still missing, the most important first. */
   missing: readonly Item[]
   /** The other side has said that it needs to hear nothing more. */
