@@ -85,6 +85,7 @@ class Meeting {
   private readonly asked = new Map<string, number>()
   /** Words of the trade that have come up. */
   private readonly words = new Set<string>()
+  /** How often the other side has asked what one means. */
   private puzzled = 0
   /** Lines of the sheet that have been answered. */
   private readonly given = new Set<Entry>()
@@ -277,10 +278,11 @@ class Meeting {
     if (clauses.some(({ text, meaning }) => meaning === 'machine' && /[你您]/.test(text)))
       return script.layman ? '医生，您说这个我听不懂，咱还是说病人吧。' : '别走神，说病人。'
     const tells = !clauses.some(({ text }) => asks(text))
-    const known = new Set(this.words)
-    for (const [word] of line.matchAll(MEDICAL)) this.words.add(word)
-    const word = script.layman && tells && !EXPLAINS.test(line) ? line.match(MEDICAL)?.[0] : undefined
-    if (word && !known.has(word) && this.puzzled < 2) {
+    const named = line.match(MEDICAL) ?? []
+    const [word] = script.layman && tells && !EXPLAINS.test(line) ? named : []
+    const isNew = word && !this.words.has(word)
+    for (const one of named) this.words.add(one)
+    if (isNew && this.puzzled < 2) {
       this.puzzled++
       turn.notUnderstood = true
       return `等等，您说的『${word}』是什么意思？`

@@ -39,9 +39,6 @@ const HESITATES = /想想|想一下|让我|等等|等一下|^(嗯|呃|啊|这个
 /** Just the name of a sign. */
 const BARE = /^(现在|这会儿)?((血压|心率|血氧|体温|脉搏|呼吸|神志|意识|瞳孔|尿量|血糖)[、和]?)+$/
 
-/** What dripped is kept for the laboratory. */
-const KEEPS =
-  /^(?!.*针).*(?:(药瓶|瓶子?|管子|输液器).{0,8}(别扔|留着|封)|(别扔|留着|封存).{0,4}(药瓶|瓶子|管子|输液器))/
 /** Wants the orders read back. */
 const READS = /(复述|重复|念).{0,4}(一?遍|一?下|给我|我听)|(医嘱|刚才).{0,8}(复述|重复|念)/
 const CHECKS = /^(好|行|可以|明白|听清|清楚)(了)?(吗|没|没有|不)[?？]?$/
@@ -144,16 +141,18 @@ class Emergency {
     return during(this.file, this.stage === 2 ? eased : sinking(helped, Math.min(5, left)), this.onOxygen)
   }
 
-  private get pressure() {
-    return Number(/\d+/.exec(bodyOf(this.now(), '血压'))?.[0] ?? 0)
+  private get isLow() {
+    return Number(/\d+/.exec(bodyOf(this.now(), '血压'))?.[0] ?? 0) < (this.file.child ? 85 : 100)
   }
 
   hear(line: string) {
     // "打！" once it has been got ready
-    const low = this.pressure < (this.file.child ? 85 : 100)
     const clauses = bidsIn(line, (clause) =>
       this.ready && GO.test(clause) ? this.ready + clause : clause,
-    ).map((clause) => (low && STILL_LOW.exec(clause)?.[1]) || clause)
+    ).map((clause) => {
+      const order = STILL_LOW.exec(clause)?.[1]
+      return order && this.isLow ? order : clause
+    })
     const before = this.stage
     const { never, orders } = this.file.rescue
     const harms = never.filter(
@@ -177,7 +176,6 @@ class Emergency {
         const bare = part.replace(/。$/, '')
         // "充电，放电" is one shock.
         if (part.startsWith('充好了') && parts.some((one) => one.includes('放电！'))) return false
-        if (part.startsWith('封好') && parts.some((one) => one.includes('都封好留着'))) return false
         return !parts.some((one, other) => one.includes(bare) && (other < at || one.length > part.length))
       }),
     )
@@ -220,7 +218,6 @@ class Emergency {
             ? '这个医嘱我不能执行，我请二线过来核对。'
             : read(objection, now),
         )
-      if (KEEPS.test(clause)) return ['瓶子和管子都封好留着了']
       if (READS.test(clause) && own.length) return [`复述：${own.map(saidBack).join('，')}`]
       if (READS.test(clause) && clauses.some((one) => promiseOn(one).length)) return []
       if (READS.test(clause) && !MEASURED.some(([words]) => words.test(clause)))

@@ -314,12 +314,12 @@ export class Sheet {
   }
 
   /** The nearest entries, whatever the talk is about: that is only weighed afterwards. */
-  private near(text: string, whole: boolean) {
+  private near(text: string, meaning: Meaning, whole: boolean) {
     const key = `${whole}|${text}`
     let near = this.nearby.get(key)
     if (!near) {
       if (this.nearby.size > 3000) this.nearby.clear()
-      this.nearby.set(key, (near = nearest(whole ? this.wholes : this.parts, meaningOf(text))))
+      this.nearby.set(key, (near = nearest(whole ? this.wholes : this.parts, meaning)))
     }
     return near
   }
@@ -328,7 +328,7 @@ export class Sheet {
   message(text: string, fits: (asked: string) => boolean): Match | null {
     const meaning = meaningOf(text)
     const clauses = clausesIn(text, meaning)
-    const near = this.near(text, true).find(
+    const near = this.near(text, meaning, true).find(
       ({ entry }) => saysJust(entry, clauses) && fits(entry.asks[0]!) && !this.tells(entry, text),
     )
     return near ? { ...near, rank: near.like } : null
@@ -371,7 +371,7 @@ export class Sheet {
     const pending = PENDING.test(text)
     const tells = asks === false || asking === false
     const matches: Match[] = []
-    const near = [...this.near(text, whole), ...nearest(follows, meaning)]
+    const near = [...this.near(text, meaning, whole), ...nearest(follows, meaning)]
       .sort((one, other) => other.like - one.like)
       .slice(0, NEAREST)
     const denies = DENIES.test(text)
