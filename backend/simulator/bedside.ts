@@ -36,6 +36,12 @@ function lungs(now: CaseFile) {
     : text.replace('可闻及', '有')
 }
 
+/** How blue the lips are follows from the oxygen. */
+function colour(now: CaseFile) {
+  const oxygen = Number.parseInt(bodyOf(now, '指脉氧饱和度'))
+  return oxygen < 90 ? '嘴唇发紫' : oxygen < 94 ? '嘴唇还有点紫' : '嘴唇不紫'
+}
+
 function rash(now: CaseFile) {
   if (!bodyOf(now, '皮肤黏膜').includes('风团')) return '身上没有疹子'
   if (mind(now).startsWith('人清楚')) return '疹子退了大半'
@@ -73,7 +79,7 @@ export const MEASURED: readonly Sign[] = [
   [/体温|发烧|烧到|多少度/, (now) => read('体温 {体温}', now)],
   [/血压|压力/, (now) => read('血压 {血压}', now)],
   [
-    /颈动脉|摸.{0,4}脉|脉.{0,3}摸/,
+    /颈动脉|摸.{0,4}脉|脉.{0,3}摸|有脉搏/,
     (now) => (bodyOf(now, '脉搏').startsWith('未') ? '颈动脉摸不到' : '颈动脉摸得到'),
   ],
   [
@@ -103,13 +109,15 @@ export const SIGNS: readonly Sign[] = [
     /尿|小便/,
     (now) => (bodyOf(now, '意识与定向').startsWith('意识清楚') ? '尿管里有 40 毫升了' : '尿管里几乎没有'),
   ],
+  [/紫|发绀/, colour],
+  [/充盈/, (now) => `按一下指甲 ${/充盈 (\d)/.exec(bodyOf(now, '一般情况'))?.[1] ?? 2} 秒红回来`],
   [/瞳孔/, (now) => `瞳孔${aloud(bodyOf(now, '瞳孔'))}`],
-  [/肚子|腹部|腹膜/, belly],
+  [/肚子|腹部|腹膜|反跳痛|压痛|肌紧张/, belly],
   [/疹|风团|痒|红疙瘩|(皮肤|身上).{0,3}红/, rash],
-  [/嘴唇|口唇|舌|喘鸣|喉鸣/, lips],
+  [/(嘴唇|口唇)(?!.{0,3}紫)|舌|喘鸣|喉鸣/, lips],
   [/嘴里|嗓子|声音|哑|咽|喉(?!鸣|镜)/, throat],
   [
-    /意识|神志|精神|清醒|清楚|醒|胡话|认人|糊涂|迷糊|认得|睁(眼|开)|叫得应|答应|讲话|答话|对答|回答|[有没]反应|反应(怎么|呢)|说话/,
+    /意识|神志|精神|清醒|清楚|醒|胡话|认人|糊涂|迷糊|认得|睁(眼|开)|叫得应|答应|讲话|说得出|答话|对答|回答|[有没]反应|反应(怎么|呢)|说话/,
     mind,
   ],
   [/面色|脸色|(四肢|手脚)(?!.{0,3}(动|劲|力))|末梢|汗|皮肤/, (now) => aloud(bodyOf(now, '一般情况'))],

@@ -1,3 +1,4 @@
+import { agreed } from './agreed'
 import type { CaseFile, Patient } from './case'
 import { pick } from './dice'
 import { clausesOf } from './orders'
@@ -288,6 +289,8 @@ class Meeting {
       return `等等，您说的『${word}』是什么意思？`
     }
 
+    const heeded = script.heeds ? agreed(line) : null
+    if (heeded) return heeded
     const whole = this.whole(line, clauses)
     if (whole.length) {
       for (const entry of whole) this.given.add(entry)

@@ -74,6 +74,9 @@ const REACTIONS = 2
 
 /** Goes back to something that was just denied: "那是哪一年的事？" */
 const THAT = /^(那(一)?(次|回)|那是)/
+/** "什么时候的事", "当时怎么治的": only goes on about what stands before it. */
+const GOES_ON =
+  /^(都|大概|大约|一般|是|那|你|您|他|她|又|再)*(什么(时候|情况|原因)|啥时候|哪(一?年|个?月|天|儿|里|次|家)|几(年|个?月|天|次|岁|片|回|号)|多(久|少|长时间|大)|怎么(治|好|弄|处理|回事|来|得|引起)|为(什么|啥)(停|没|不)|当时|当年|那(次|回|时候?|会儿?|阵)|后来(怎么|呢|好)|治了|吃了(多|几)|用了(多|几)|停了(多|几)|住了(多|几)|医生(当时)?(说|怎么说))/
 const isDenial = ({ says, after }: Entry) => !after && phrasesOf(says).every((phrase) => /没|不/.test(phrase))
 
 /** "咳，一天比一天厉害，夜里更凶。" of somebody who wastes no words. */
@@ -221,8 +224,12 @@ class Talk {
     // Whoever is asked what brings him here says that, not "好，我想想。" as well.
     const opens = this.said.nothing && clauses.some(isOpening)
     if (opens && !pieces.some((piece) => piece.clauses.some(isOpening))) add(this.complaint(exchange))
+    let before: Entry | undefined
     for (const piece of pieces) {
       const { match } = piece
+      // "以前有过吗，什么时候的事": there is nothing more to tell of what never was.
+      if (before && isDenial(before) && GOES_ON.test(piece.text) && match?.entry.after !== before) continue
+      before = match?.entry
       if (opens && match?.entry.remark && !piece.clauses.some(isOpening)) continue
       const clear = (match?.like ?? 0) >= MEANT
       if (match && clear) exchange.told.push(match.entry.asks[0] ?? '')

@@ -74,7 +74,25 @@ test('knows when a drug was given', () => {
     '打了没有？几点打的？',
   ])
   expect(turns[2]?.told).toEqual(['肾上腺素'])
-  expect(turns[4]?.reply).toMatch(/肾上腺素一支打了.*第3分钟.*过去2分钟/)
+  expect(turns[4]?.reply).toMatch(/第3分钟打的，过去2分钟/)
+})
+
+test.each([
+  // Said more exactly, nothing is given twice.
+  [['肾上腺素！', '0.5毫克，大腿外侧'], /^对，肾上腺素0\.5毫克打的/],
+  [['肾上腺素0.5毫克肌注', '再来一次'], /^肾上腺素.*打了/],
+  [['肾上腺素0.5毫克肌注', '地塞米松10mg静推', '一共给了哪些药？'], /肾上腺素0\.5毫克打了.*地塞米松10mg推了/],
+  [['肾上腺素0.5毫克肌注', '肾上腺素打了几支？'], /用了1次/],
+  [['停药，吸氧', '刚才我说的都做了吗？'], /^都做了：药停了，氧气上了/],
+  [['有静脉通路吗？没有的话先打一个'], /^(?!.*(我记着|开好了))/],
+  [['药听了，换生里盐水'], /药停了.*生理盐水/],
+  [['肾上线素0.5mg鸡注'], /^肾上腺素0\.5mg打了/],
+] as const)('%s: %s', (lines, reply) => {
+  expect(play('腰椎间盘突出症', [...lines]).turns.at(-1)?.reply).toMatch(reply)
+})
+
+test('draws up for a child what a dose per kilo comes to', () => {
+  expect(play('手足口病', ['肾上腺素每公斤0.01毫克肌注']).turns[0]?.reply).toMatch(/肾上腺素0\.1\d+毫克打了/)
 })
 
 test('once things have turned, questions and sensible orders let the patient go on recovering', () => {
@@ -103,6 +121,10 @@ describe('carries out only what is ordered', () => {
     ['急性心肌梗死', '准备除颤', []],
     ['急性心肌梗死', '把除颤仪推来', []],
     ['过敏性休克', '再抽一支肾上腺素备用', []],
+    ['过敏性休克', '路上带上肾上腺素', []],
+    ['过敏性休克', '肾上腺素……他能打吗？', []],
+    ['2型糖尿病', '今天的胰岛素和降糖药都先停了吧', ['停胰岛素、醒后进食']],
+    ['2型糖尿病', '阿姨，打了胰岛素要按时吃饭', []],
     ['过敏性休克', '肾上腺素打了吗？没有就马上打', ['肾上腺素']],
     ['急性心肌梗死', '除颤，双相 200 焦耳！', ['除颤']],
   ] as const)('%s: %s', (disease, line, told) => {

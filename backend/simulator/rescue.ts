@@ -4,13 +4,17 @@ import { bodyOf } from './catalogue'
 import { during, read, rising, sinking } from './condition'
 import { hash } from './dice'
 import { bidsIn, DID, WHETHER } from './bids'
+import { spokenTo } from './bystanders'
+import { Chart } from './chart'
+import { dueNow, STILL_LOW } from './conditions'
 import { biddingOf, type Bidding } from './orders'
-import { isSame, promiseOn, reportOn, saidBack } from './reports'
+import { calledIn, drugIn, gives, PRESSES, promiseOn, reportOn, saidBack, thingIn } from './reports'
 import { kilosOf } from './recall'
 import { resuming } from './resume'
 import { history, ofHim, PAST, reading } from './scripts/knowledge'
 import { asks, guesses } from './scripts/meaning'
 import { sheetIn } from './sheet'
+import { inFull } from './shorthand'
 
 export interface RescueTurn {
   reply: string
@@ -32,7 +36,7 @@ const BIDS =
 
 /** "摸一下颈动脉" wants to know how it is. */
 const LOOKS =
-  /^(说说|讲讲)|(?<!时间)(报|念)给我|告诉我.{0,4}(血压|心率|血氧|血糖|体温)|(报|说|念)一?下($|.*(血压|心率|血氧|体温|体征))|(血压|心率|血氧|瞳孔|血糖|体温|体征).{0,4}(测|量|报|看)|^(再|先|快|赶紧|赶快|马上|立刻|现在|你|给他|给她|给我|帮我|复|重新)*(摸|看|测|量|听|数|查|扎|报)(一?下|个|一?遍|一?看|看)?/
+  /^(说说|讲讲)|(?<!时间)(报|念)给我|告诉我.{0,4}(血压|心率|血氧|血糖|体温)|(报|说|念)一?下($|.*(血压|心率|血氧|体温|体征))|(血压|心率|血氧|瞳孔|血糖|体温|体征).{0,4}(测|量|报|看)|(听|摸|查)一?下$|^我?(再|先)?听.{0,6}[肺心]|^(再|先|快|赶紧|赶快|马上|立刻|现在|你|给他|给她|给我|帮我|复|重新)*(摸|看|测|量|听|数|查|扎|报)(一?下|个|一?遍|一?看|看)?/
 const ADVICE = /要不要|需不需要|能不能|给.*[吗啥]|用什么|怎么办|行不行|可以.*吗|能(用|打|推|上|给).*吗/
 /** Nobody orders anything with these. */
 const HESITATES = /想想|想一下|让我|等等|等一下|^(嗯|呃|啊|这个|那个|好的?|哦)+$|怎么办|不知道|不确定/
@@ -40,8 +44,10 @@ const HESITATES = /想想|想一下|让我|等等|等一下|^(嗯|呃|啊|这个
 const BARE = /^(现在|这会儿)?((血压|心率|血氧|体温|脉搏|呼吸|神志|意识|瞳孔|尿量|血糖)[、和]?)+$/
 
 /** Wants the orders read back. */
-const READS = /(复述|重复|念).{0,4}(一?遍|一?下|给我|我听)|(医嘱|刚才).{0,8}(复述|重复|念)/
-const CHECKS = /^(好|行|可以|明白|听清|清楚)(了)?(吗|没|没有|不)[?？]?$/
+const READS =
+  /^(?!.*(批号|药名|标签)).*(?:核对.{0,4}(医嘱|药)|(医嘱|用药).{0,6}核对|(复述|重复|念).{0,4}(一?遍|一?下|给我|我听)|(医嘱|刚才).{0,8}(复述|重复|念|报))/
+const CHECKS =
+  /^((好|行|可以|成|明白|听清|清楚)(了)?(吗|没|没有|不[行好成]?)|(应该)?(可以|行|对|没问题|没错)的?吧)[?？]?$/
 /** Reports of more than that it is done. */
 const TELLING = /\{|乳酸|血红蛋白|眼睛|波形/
 
@@ -64,25 +70,35 @@ const INFUSION: readonly (readonly [RegExp, string, string])[] = [
 const AGAIN =
   /^先?报个?数$|^(再|复|重新)*(测|量|查)(一?次|一?遍|一?下)?$|^(现在|这会儿)?(监护上)?(是)?(多少|几)次?了?[?？]?$|^现在(呢|怎么样)?了?[?？]?$/
 /** "再量个血压报给我" */
-const AT_ONCE = /^(现在|马上)?(再|重新)?(量|测|报)(?!.*(分钟|小时|每|后|如果|要是))/
+const AT_ONCE =
+  /^(现在|马上|麻烦|请|您|你|再|帮我|给我|重新|然后|复)*(量|测|报)(?!.*(分钟|小时|每|后|如果|要是))/
 const WEIGHT = /体重|多重|(几|多少) ?(公斤|千克|kg)/i
 const HOW_IS =
   /症状.{0,4}(缓解|好|轻|消了?没)|缓解(了|没)|有(没有)?(效果?|起效|用吗)|管用|起效|[有没]好转|舒服(点|些)|^(他|她|人|病人|孩子|现在|这会儿)*(情况|状态)?(怎么样|好(一)?点|好些|稳|缓过来|如何)/
 const CALMS = /^(你|先)*(别|不要|不用)(慌|急|紧张|怕|着急)/
-/** Reports of drugs. */
-const DRUGS = /(?<!电话)(打|推|泵上|挂上)了$/
-const GO = /^(现在|马上|快)?(打|推|用|给)(上|吧|药|进去)*$/
 const TESTS = /血常规|凝血|生化|电解质|肝肾/
 /** "几分钟了", "时间到了吧" */
 const PASSED =
-  /^(现在|到现在|已经|过去?|抢救|按|这|都|了)*(几|多少)分钟|^(五分钟|时间)到了?(吧|吗|没)|^(过去?|抢救|已经|按)了?多(久|长时间)|^(最后|上)一(次|针|支)/
-/** "血压还没上来的话，再打一支": for now, where it is so. */
-const STILL_LOW =
-  /^(?:如果|要是)?.{0,3}(?:血压|人)?(?:还是?|仍然?)?(?:低|没有?(?:上来|起来|升上来|回升)|上不来|起不来)的?话?，(?:那?就)?(.+)$/
+  /^(现在|到现在|已经|过去?|抢救|按|这|都|了)*(几|多少)分钟|^一共.{0,3}多(久|长)|^(五分钟|时间)到了?(吧|吗|没)|^(过去?|抢救|已经|按)了?多(久|长时间)|^(最后|上)一(次|针|支)/
 /** "打完报一下时间" */
 const TIMES = /^(?!.*(记|写)).*((报|说|告诉).{0,4}时间|时间节?点?(报|告诉))/
 /** So many idle lines make somebody worse who was getting better. */
 const LONG = 4
+
+/** "有的话叫麻醉科": by what was just answered. */
+const DEPENDS = /^(?:如果|要是)?(没有?|还没有?|有)(?:的话|就)[，,]?(?=.{2})/
+const WHETHER_TO =
+  /要不要|需不需要|用不用|该不该|需要.{0,8}吗|要(打|用|给|上|做).{0,3}吗|(可以|能)(给|让|用|打|推|上)/
+/** Something is given with it, whatever it is called. */
+const WAYS = /雾化|肌注|静推|静滴|泵|挂上/
+/** "0.3还是0.5来着？" */
+const DOSAGE = /^(?!.*(打|用|给)了).*肾上腺素.*(还是|多少|剂量|几毫克)/
+/** "是不是过敏了？" */
+const ALLERGIC = /^(?!.*(以前|史|什么|哪|有没有)).*过敏(了|反应|性休克)?(吧|吗|啊)?[?？]?$/
+/** "胃管还在吗" */
+const THERE = /([胃尿引流针管通路留置]{2,4})(还|都)?(在|通)(吗|不|没|着)/
+/** "主任来了没有" */
+const COMES = /(来|到)了?(没有?|吗|没)|(多久|几分钟)(能|才)?(来|到)/
 
 interface Heard {
   harms: readonly Harm[]
@@ -93,6 +109,17 @@ interface Heard {
   now: CaseFile
 }
 
+const SHOCK = '除颤'
+/** Within the words of an order: "肾上腺素不要静推". */
+const LEAVES = /不要|别|不能|先不|不用/
+/** "吸引器准备好" → "吸引器备好了" */
+const readied = (clause: string) =>
+  /再|给我|等/.test(clause)
+    ? `${saidBack(clause)}，我记着。`
+    : clause
+        .replace(/^(先|再|把|请|帮我|给我|那|就|马上|赶紧|都)+/, '')
+        .replace(/(先|都)?(准备|预备|备|拿|配)(好|着|一下)?|放(着|在?.{0,3}[边头旁])|(一下|好|着)$/g, '') +
+      '备好了'
 /** Joins what was said in bits to sentences. */
 const spoken = (parts: readonly string[]) =>
   parts
@@ -110,17 +137,22 @@ class Emergency {
   private readonly refused = new Map<string, number>()
   private idle = -1
   private closed = false
-  /** What was done, with the minute in which it was. */
-  private readonly log = new Map<string, number>()
+  private readonly chart: Chart
   /** The drug that was got ready last. */
   private ready = ''
+  /** What was spoken about last, drug or fluid. */
+  private about = ''
+  /** What was answered on this line. */
+  private readonly answered = new Map<string, string[]>()
   /** Lines since the patient last took a turn. */
   private since = 0
 
   constructor(
     private readonly file: CaseFile,
     private readonly patient: Patient,
-  ) {}
+  ) {
+    this.chart = new Chart(patient.today)
+  }
 
   /** How things stand: the first moment lasts until the order comes that turns them. */
   private get stage() {
@@ -141,40 +173,35 @@ class Emergency {
     return during(this.file, this.stage === 2 ? eased : sinking(helped, Math.min(5, left)), this.onOxygen)
   }
 
-  private get isLow() {
-    return Number(/\d+/.exec(bodyOf(this.now(), '血压'))?.[0] ?? 0) < (this.file.child ? 85 : 100)
-  }
-
   hear(line: string) {
-    // "打！" once it has been got ready
-    const clauses = bidsIn(line, (clause) =>
-      this.ready && GO.test(clause) ? this.ready + clause : clause,
-    ).map((clause) => {
-      const order = STILL_LOW.exec(clause)?.[1]
-      return order && this.isLow ? order : clause
-    })
+    this.chart.minute = this.turns.length + 1
+    this.answered.clear()
+    const clauses = this.understood(line)
     const before = this.stage
     const { never, orders } = this.file.rescue
+    const apart = spokenTo(line, this.now())
     const harms = never.filter(
-      (harm) => this.harms(harm) && this.ordered(['', harm[1], ''], clauses, 'order'),
+      (harm) => !apart && this.harms(harm) && this.ordered(['', harm[1], ''], clauses, 'order'),
     )
     const given = orders.filter((order) => this.ordered(order, clauses, 'order'))
     const fresh = given.filter(([label]) => !this.done.has(label))
     for (const [label] of fresh) this.done.add(label)
     for (const [label] of harms) this.refused.set(label, (this.refused.get(label) ?? 0) + 1)
-    const reports = new Map(clauses.map((clause) => [clause, reportOn(clause)]))
+    const reports = new Map(clauses.map((clause) => [clause, reportOn(clause).map(this.weighed)]))
     const busy =
       given.length > 0 ||
       clauses.some((clause) => (this.stage && asks(clause)) || reports.get(clause)!.length)
     this.idle = this.stage > before ? 0 : busy ? Math.max(0, this.idle - 1) : this.idle + 1
     this.since = this.stage > before ? 0 : this.since + 1
     const now = this.now()
-    const parts = this.parts(clauses, { harms, given, fresh, reports, now })
+    const parts = apart ? [apart] : this.parts(clauses, { harms, given, fresh, reports, now })
     if (!parts.length) parts.push(...this.aside(clauses, given, harms.length > 0))
     const said = spoken(
       parts.filter((part, at) => {
         const bare = part.replace(/。$/, '')
         // "充电，放电" is one shock.
+        if (part === '氧气上了' && parts.some((one) => /^氧气\d/.test(one))) return false
+        if (part.startsWith('尿管里') && parts.includes('尿管插上了')) return false
         if (part.startsWith('充好了') && parts.some((one) => one.includes('放电！'))) return false
         return !parts.some((one, other) => one.includes(bare) && (other < at || one.length > part.length))
       }),
@@ -192,10 +219,40 @@ class Emergency {
     })
   }
 
+  /** What is asked and ordered, with all that the talk and the monitor say about it. */
+  private understood(line: string) {
+    const now = this.now()
+    let named = false
+    const clauses = bidsIn(line, (clause) => {
+      named ||= gives(clause) && !asks(clause)
+      this.about = thingIn(clause) || this.about
+      if (named) return clause
+      const { ready, about } = this
+      const full = inFull(clause, { ready, about, given: this.chart.has(drugIn(about)) })
+      named = full !== clause || WAYS.test(clause)
+      return full
+    })
+    return clauses.flatMap((clause, at) => {
+      const depends = DEPENDS.exec(clause)
+      const asked = clauses[at - 1]
+      if (!depends || !asked || !this.wants(asked)) return dueNow(clause, now)
+      const lacks = /^(没|不|未)|没有|还没/.test(this.answer(asked, now).join(''))
+      return lacks === depends[1]!.includes('没') ? clause.slice(depends[0].length) : []
+    })
+  }
+
+  /** "每公斤0.01毫克" in milligrams, as the nurse draws it up. */
+  private weighed = (text: string) =>
+    text === PRESSES && this.file.rescue.moments[0].pulse
+      ? '脉搏摸得到，先不按'
+      : text.replace(/每公斤([\d.]+)/, (_, amount: string) =>
+          String(Number((Number(amount) * kilosOf(this.file, this.patient)).toPrecision(3))),
+        )
+
   private ordered([label, words]: Talk, clauses: readonly string[], how: Bidding) {
     return clauses.some((clause) =>
       [...clause.matchAll(new RegExp(words, 'gi'))].some((match) => {
-        const bidding = biddingOf(clause, match.index, match[0].length)
+        const bidding = LEAVES.test(match[0]) ? 'hold' : biddingOf(clause, match.index, match[0].length)
         return bidding === how || (how === 'order' && bidding === 'prepare' && ARRANGED.test(label))
       }),
     )
@@ -208,6 +265,8 @@ class Emergency {
         reports.get(clause)!.length ? given.filter((order) => this.ordered(order, [clause], 'order')) : [],
       ),
     )
+    // Nobody is shocked whose heart beats again.
+    const beats = this.done.has(SHOCK) && !fresh.some(([label]) => label === SHOCK)
     // "打0.5毫克，复述一遍": these orders, not those before.
     const own = clauses.filter((clause) => !READS.test(clause) && reports.get(clause)!.length)
     return clauses.flatMap((clause) => {
@@ -220,8 +279,10 @@ class Emergency {
         )
       if (READS.test(clause) && own.length) return [`复述：${own.map(saidBack).join('，')}`]
       if (READS.test(clause) && clauses.some((one) => promiseOn(one).length)) return []
+      const noted = this.chart.tells(clause)
+      if (noted) return [noted]
       if (READS.test(clause) && !MEASURED.some(([words]) => words.test(clause)))
-        return this.log.size ? [`我念一遍：${[...this.log.keys()].slice(-8).join('，')}，对吗？`] : []
+        return this.chart.isEmpty ? [] : [`我念一遍：${this.chart.readBack()}，对吗？`]
       if (CHECKS.test(clause) || CALMS.test(clause)) return []
       if (/说错|报错|口误|更正/.test(clause)) return ['好，按您改的来。']
       if (TIMES.test(clause)) return [this.timed(clause)]
@@ -241,12 +302,17 @@ class Emergency {
         )
         return doubtful ? ['这个到时候我先跟您核对，再定用不用'] : later
       }
+      // "要不要补液啊，先挂500": he has decided.
+      if (own.length && WHETHER_TO.test(clause)) return this.objection(clause, now) ?? []
       if (this.wants(clause)) return this.answer(clause, now)
       const meant = given.filter((order) => this.ordered(order, [clause], 'order'))
       const telling = meant.filter((order) => fresh.includes(order) && TELLING.test(order[2]))
       const plainly = reports.get(clause)!
+      if (beats && meant.some(([label]) => label === SHOCK)) return ['现在是窦性，摸得到脉搏，不能再电']
+      const exact = this.moreExactly(clause, plainly)
+      if (exact) return [exact]
       for (const text of plainly) {
-        this.log.set(text, this.turns.length + 1)
+        this.chart.note(text)
         this.ready = /^(.+)抽好了，等/.exec(text)?.[1] ?? this.ready
       }
       if (telling.length) {
@@ -260,8 +326,20 @@ class Emergency {
       }
       if (plainly.length) return [...plainly]
       const last = meant.filter((order) => !plain.has(order) && (fresh.includes(order) || clause.length < 13))
-      return last.length ? last.map(([, , report]) => read(report, now)) : this.besides(clause, given)
+      return last.length
+        ? last.map(([, , report]) => read(report, now))
+        : this.besides(clause, given, own.length > 0)
     })
+  }
+
+  /** "0.5毫克，大腿外侧" after "肾上腺素！" tells how, and orders no second one. */
+  private moreExactly(clause: string, [report = '']: readonly string[]) {
+    const last = this.chart.lastDrug
+    const drug = drugIn(report)
+    if (!last || !drug || !last.text.startsWith(drug) || last.minute !== this.chart.minute - 1) return null
+    if (/\d|半|[一两]支/.test(last.text) || !/\d|半/.test(report) || /再|又/.test(clause)) return null
+    last.text = report
+    return `对，${report.replace(/了$/, '的')}`
   }
 
   private harms = ([, , , when]: Harm) => this.stage <= (when === 'at first' ? 0 : when ? 1 : 2)
@@ -273,23 +351,38 @@ class Emergency {
 
   private wants = (clause: string) =>
     // "滴完再决定要不要继续"
-    !/再(决定|定|说|看看$)|^(跟|和|给|告诉|通知|叫).{0,3}家属/.test(clause) &&
+    !/再(决定|定|说|看看$)|^(跟|和|给|告诉|通知|叫).{0,3}家属|^(家属|爸爸|妈妈|老公|爱人|儿子|女儿|他|她).{0,4}(问|想知道|担心)/.test(
+      clause,
+    ) &&
     (biddingOf(clause, 0) === 'ask' || asks(clause) || LOOKS.test(clause) || BARE.test(clause))
 
-  /** Reads from the monitor whatever the doctor asks for, and tells what was done and what the papers say. */
+  /** Asked twice in one line, she looks once. */
   private answer(clause: string, now: CaseFile): string[] {
+    let answer = this.answered.get(clause)
+    if (!answer) this.answered.set(clause, (answer = this.answerTo(clause, now)))
+    return answer
+  }
+  /** Reads from the monitor whatever the doctor asks for, and tells what was done and what the papers say. */
+  private answerTo(clause: string, now: CaseFile): string[] {
+    const noted = this.chart.tells(clause)
+    if (noted) return [noted]
+    if (this.file.rescue.turning === '肾上腺素' && ALLERGIC.test(clause)) return ['像，药一滴上就起疹子']
+    if (this.file.rescue.turning === '肾上腺素' && DOSAGE.test(clause))
+      return [
+        `${this.file.child ? this.weighed('按体重是每公斤0.01毫克') : '一般0.5毫克'}，肌注，您定了我马上打`,
+      ]
+    const there = THERE.exec(clause)?.[1]
+    if (there) return [`${there}在，是通的`]
+    const [who] = COMES.test(clause) ? calledIn(clause) : []
+    if (who) return [this.comes(who)]
     if (/(?<!炎|刺激)体征/.test(clause) || AGAIN.test(clause)) return [this.state(now)]
     const infusion = this.file.rescue.turning === '肾上腺素' && INFUSION.find(([words]) => words.test(clause))
     if (infusion) return [this.written(infusion[1], true, [], true) ?? infusion[2]]
     if (!this.stage && /什么(情况|症状|反应)/.test(clause)) return [this.retold(now)]
-    if (PASSED.test(clause)) return [this.passed()]
+    if (PASSED.test(clause)) return [this.chart.passed()]
     if (WEIGHT.test(clause)) return [`${kilosOf(this.file, this.patient)}公斤，床头卡上写着`]
     if (HOW_IS.test(clause)) return [mind(now), this.state(now)]
-    if (
-      /要不要|需不需要|用不用|该不该|需要.{0,8}吗|要(打|用|给|上|做).{0,3}吗|(可以|能)(给|让|用|打|推|上)/.test(
-        clause,
-      )
-    )
+    if (WHETHER_TO.test(clause))
       return [this.objection(clause, now) ?? '您定，要的话我马上做', this.state(now)]
     const done = this.recalled(clause)
     if (done) return [done]
@@ -304,48 +397,41 @@ class Emergency {
     return [this.told(clause, now)]
   }
 
+  private comes(who: string) {
+    const call = `${who}的电话打了`
+    if (this.chart.find([call]) || [...this.done].some((label) => /通知|呼叫|支援/.test(label)))
+      return `${who}的电话打过了，正往这儿赶`
+    this.chart.note(call)
+    return `${who}还没叫，我现在就打`
+  }
+
   /** "肾上腺素几点打的": what was done of it, and when. */
   private recalled(line: string) {
     const [clause = line] = line.split('，')
     if (!DID.test(clause) || /(到|来|出来)了?(没有?|吗)|(?<![打推用给]了)多少(?!次|针)/.test(clause))
       return null
     const asked = reportOn(clause.replace(/刚才|刚刚/, '').replace(WHETHER, ''))
-    const drugs = [...this.log].filter(([text]) => DRUGS.test(text))
     const entry = asked.length
-      ? [...this.log].findLast(([text]) => asked.some((one) => isSame(one, text)))
-      : /^(都|药|[这那]针|刚才|是|几点|什么时候)*(打|推|用|给|滴|挂)/.test(clause) && drugs.at(-1)
+      ? this.chart.find(asked)
+      : /^(都|药|[这那]针|第.{1,2}[针支次]|上一?[针支次]|刚才?|是|几点|什么时候)*(打|推|用|给|滴|挂)/.test(
+          clause,
+        ) && (/打|推|针/.test(clause) ? this.chart.lastShot : this.chart.lastDrug)
     const order = this.file.rescue.orders.find((one) => this.ordered(one, [clause], 'ask'))
     if (!entry && order && this.done.has(order[0])) return read(order[2], this.now())
     const call = asked.find((text) => text.endsWith('电话打了'))
     if (!entry && call) {
-      this.log.set(call, this.turns.length + 1)
+      this.chart.note(call)
       return `${call.replace('打了', '还没打')}，我现在就打`
     }
     if (!entry && asked.some((text) => /^(肾上腺素|去甲|多巴胺|胺碘酮|高糖)/.test(text)))
       return '还没用，等您的医嘱'
     if (!entry) return null
-    const [text, minute] = entry
-    if (!/几点|什么时候|多久|几分钟|时间/.test(line)) return text
-    const ago = this.turns.length + 1 - minute
-    return `${text}，是${this.clock(minute)}${ago ? `，过去${ago}分钟了` : ''}`
-  }
-  /** Each line takes a minute. */
-  private clock(minute: number) {
-    const { today } = this.patient
-    if (!today) return `喊您以后第${minute}分钟`
-    const time = new Date(Date.parse(today) + minute * 60_000)
-    return `${time.getHours()}点${String(time.getMinutes()).padStart(2, '0')}分`
-  }
-  private passed() {
-    const minute = this.turns.length + 1
-    const [text, given] = [...this.log].findLast(([one]) => DRUGS.test(one)) ?? []
-    return `从喊您到现在${minute}分钟${given ? `，${text}，过去${minute - given}分钟` : ''}`
+    return /几点|什么时候|多久|几分钟|时间/.test(line)
+      ? this.chart.when(entry)
+      : entry.text.replace(/(打|推|泵上|挂上)了$/, '已经$1了')
   }
   private timed(clause: string) {
-    const drugs = [...this.log].filter(([text]) => DRUGS.test(text))
-    return /时间节?点|每|各|都/.test(clause) && drugs.length
-      ? drugs.map(([text, minute]) => `${this.clock(minute)}${text}`).join('，')
-      : `现在是${this.clock(this.turns.length + 1)}，记上了`
+    return (/时间节?点|每|各|都/.test(clause) && this.chart.times()) || `现在是${this.chart.clock()}，记上了`
   }
 
   /** What the sheet of this emergency has for a question or an order. */
@@ -357,23 +443,28 @@ class Emergency {
       match.like < (match.entry.own && (asks || BIDS.test(clause)) ? (asks ? 0.55 : 0.62) : 0.75)
     )
       return null
+    // What has been given needs no asking any more.
+    if (match.entry.says.includes('对吗') && this.done.has(this.file.rescue.turning)) return null
     // "大腿外侧肌注" only goes on with an order that has been reported.
     const reported = given.some(([, words]) => new RegExp(words, 'i').test(match.entry.asks.join()))
     return reported ? null : match.entry.says
   }
 
   /** Orders that this emergency doesn't turn on are reported as well. */
-  private besides(clause: string, given: readonly Talk[]): string[] {
+  private besides(clause: string, given: readonly Talk[], busy: boolean): string[] {
     if (
       clause.length < 3 ||
-      /^(我|就说|[他她](有|是|对)|(病人|患者|孩子)(有|是|对))|分钟(到)?了$/.test(clause)
+      /^(我|说|就说|不是|是(?!.*\d)|[他她].{0,3}(有|是|对|疼|痛|喘|觉得|很|太|老|受不了)|(病人|患者|孩子)(有|是|对))|分钟(到)?了$|(二线|主任|麻醉科?|上级|ICU).{0,4}[来到]了$|(?<![帮给让叫等])我.{0,2}(来|查|看|听|摸|按|试|写|补)/.test(
+        clause,
+      )
     )
       return []
     const bidding = biddingOf(clause, 0)
-    if (given.length && (bidding === 'tell' || (bidding !== 'prepare' && !BIDS.test(clause)))) return []
+    if (bidding === 'prepare') return [readied(clause)]
+    if ((busy || given.length) && (bidding === 'tell' || !BIDS.test(clause))) return []
     const written = this.written(clause, false, given)
     if (written) return [written]
-    return bidding === 'prepare' || (bidding === 'order' && BIDS.test(clause) && !/^[他她]/.test(clause))
+    return bidding === 'order' && BIDS.test(clause) && !/^[他她]/.test(clause)
       ? [`${saidBack(clause)}，我这就办。`]
       : []
   }
@@ -409,7 +500,7 @@ class Emergency {
     if (meaning === '?ready') return '抢救车就在床边，您下医嘱我马上拿。'
     if (ADVICE.test(clause) && (meaning === '?opinion' || meaning === '?agree'))
       return `您定，我马上执行！${this.state(now)}`
-    if (/抢救|发现|过去|过了|按了|几点了/.test(clause) && meaning === '?when') return this.passed()
+    if (/抢救|发现|过去|过了|按了|几点了/.test(clause) && meaning === '?when') return this.chart.passed()
     if (/还(有什么|有啥|缺|差|漏)/.test(clause)) return `您看还缺什么？${this.state(now)}`
     const found = PAST.test(clause) ? '' : reading(now, this.patient, clause)
     if (found && found.length < 40) return `${found.replace(/ (?=[一-鿿])/, '')}。`

@@ -200,8 +200,18 @@ const RANKS = {
 const MEASURES = /(\d+(?:\.\d+)?) ?(毫升|ml|毫克|mg|度|次|天|小时|公斤|斤|厘米|单位|片|个月|周)?/g
 const measures = (text: string) =>
   [...numerals(text).matchAll(MEASURES)].map(([, count = '', unit]) => ({ count, unit }))
+/** "低于92叫二线" */
+const limitsIn = (text: string) =>
+  [
+    ...numerals(text)
+      .replace(/(\d)度(?=\d)/g, '$1.')
+      .matchAll(/(?:低于|高于|超过|不到|大于|小于|掉到|过)(\d+(?:\.\d+)?)/g),
+  ].map(([, limit]) => limit)
 /** "八百，我接着记" to somebody who has just told of 600. */
 function disagrees(text: string, says: string) {
+  const limits = limitsIn(text)
+  const others = limitsIn(says)
+  if (limits.length && others.length && !others.some((one) => limits.includes(one))) return true
   const told = measures(text)
   const repeats = /^\D?\d/.test(numerals(says))
   return measures(says).some(

@@ -12,7 +12,7 @@ const SOUNDS = new Map(
 )
 const spell = (text: string) => [...text].map((letter) => SOUNDS.get(letter) ?? letter)
 
-const WORDS = new Map<string, string>()
+const known: string[] = []
 for (const entries of names.values())
   for (const { first, second, kind } of entries)
     if (
@@ -22,32 +22,42 @@ for (const entries of names.values())
       kind !== 'person' &&
       !/^[有没不会是很老能]/.test(first)
     )
-      for (const typed of [first, first.replace('疼', '痛')]) WORDS.set(spell(typed).join(' '), first)
+      known.push(first)
 
 /** Letters that stand side by side in some question are no slip. */
 const USUAL = new Set(
   EXAMPLES.flatMap(({ text }) => [...plain(text)].map((letter, at, all) => letter + (all[at + 1] ?? ''))),
 )
 
-/** Puts the known word where another of the same sound was typed: "法烧" becomes "发烧". */
-export function mended(text: string) {
-  const letters = [...text]
-  const sounds = spell(text)
-  for (let from = 0; from < letters.length - 1; from++)
-    for (let length = Math.min(4, letters.length - from); length > 1; length--) {
-      const word = WORDS.get(sounds.slice(from, from + length).join(' '))
-      if (
-        !word ||
-        ![...word].some((letter, at) => letter === letters[from + at]) ||
-        letters
-          .slice(from, from + length)
-          .some((letter) => /[有没不会是很的了能在我你吗几多]/.test(letter)) ||
-        USUAL.has(letters.slice(from, from + 2).join(''))
-      )
-        continue
-      letters.splice(from, length, ...word)
-      from += length - 1
-      break
-    }
-  return letters.join('')
+/** What belongs to other words more often than not. */
+const SMALL = /[有没不会是很的了能在我你吗几多]/
+
+/** Puts one of these words where another of the same sound was typed: "法烧" becomes "发烧". */
+export function mender(words: readonly string[], usual: ReadonlySet<string> = USUAL) {
+  const longest = Math.max(...words.map(({ length }) => length))
+  const meant = new Map(
+    words.flatMap((word) =>
+      [word, word.replace('疼', '痛')].map((typed) => [spell(typed).join(' '), word] as const),
+    ),
+  )
+  return (text: string) => {
+    const letters = [...text]
+    const sounds = spell(text)
+    for (let from = 0; from < letters.length - 1; from++)
+      for (let length = Math.min(longest, letters.length - from); length > 1; length--) {
+        const word = meant.get(sounds.slice(from, from + length).join(' '))
+        if (
+          !word ||
+          ![...word].some((letter, at) => letter === letters[from + at]) ||
+          letters.slice(from, from + length).some((letter) => SMALL.test(letter)) ||
+          usual.has(letters.slice(from, from + 2).join(''))
+        )
+          continue
+        letters.splice(from, length, ...word)
+        from += length - 1
+        break
+      }
+    return letters.join('')
+  }
 }
+export const mended = mender(known)

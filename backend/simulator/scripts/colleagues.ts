@@ -348,6 +348,7 @@ export const handover: Maker = (file, patient) => {
   return {
     opening: `辛苦了，我来接班。听说姓${patient.name.slice(0, 1)}的这位是重点病人，你交代一下。`,
     begins: true,
+    heeds: true,
     items: [
       item('诊断和入院原因', 'diagnosis story', '什么病收进来的？', {
         of: [[file.disease, [file.disease, ...file.also].join('|')]],

@@ -70,6 +70,8 @@ export interface Script {
   heard?: string
   /** Asked for an opinion, wants to hear the trainee's first. */
   teaches?: boolean
+  /** Takes over what is to be done, and says it back. */
+  heeds?: boolean
   /** Doesn't know words of the trade. */
   layman?: boolean
   /** Is the patient: whoever he calls "他" is somebody else. */
