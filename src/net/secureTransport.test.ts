@@ -70,10 +70,13 @@ describe('with a key', () => {
       { body: 'plain', sealed: false },
     )
     const replies = await Promise.all([request.get('/x'), request.post('/x', { complaint: '胸痛' })])
-    expect(replies).toEqual([{ rows: 1 }, 'plain'])
+    // Whichever is sealed first goes first.
+    expect(replies).toEqual(expect.arrayContaining([{ rows: 1 }, 'plain']))
     await request.post('/x', '')
     await request.post('/x', '已经是文字')
-    expect(received.map(({ plain }) => plain)).toEqual([null, '{"complaint":"胸痛"}', null, '已经是文字'])
+    const bodies = received.map(({ plain }) => plain)
+    expect(bodies.slice(0, 2)).toEqual(expect.arrayContaining([null, '{"complaint":"胸痛"}']))
+    expect(bodies.slice(2)).toEqual([null, '已经是文字'])
     expect(received.map(({ type }) => type)).toEqual(['1', '1', '1', '1'])
     expect(new Set(received.map(({ wrapped }) => wrapped)).size).toBe(4)
     expect(fetch).toHaveBeenCalledTimes(1)
