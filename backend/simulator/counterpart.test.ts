@@ -23,6 +23,22 @@ test('relatives speak of the patient at hand and ask what a word means', () => {
   expect(talk('急性心肌梗死', 'informed_consent', lines).replies[0]).toBe('我是他女儿。')
 })
 
+test('relatives answer a question about the patient that comes with advice', () => {
+  const cases: [disease: string, line: string, ...says: RegExp[]][] = [
+    [
+      '肺结核',
+      '他早上吃东西了吗？检查前六小时不能吃，四小时不能喝水，没问题的话字签在最下面',
+      /没吃/,
+      /水杯/,
+    ],
+    ['偏头痛', '坐着打，十来分钟，她怕针吗', /有点怕/],
+  ]
+  for (const [disease, line, ...says] of cases) {
+    const [reply] = talk(disease, 'informed_consent', [line]).replies
+    for (const words of says) expect(reply).toMatch(words)
+  }
+})
+
 test('plain words explain an illness without its name', () => {
   const [reply] = talk('急性胆囊炎', 'informed_consent', ['老人家胆囊里的石头卡住了，发炎了。']).replies
   expect(reply).toMatch(/石头/)

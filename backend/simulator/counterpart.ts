@@ -75,6 +75,11 @@ const OWN: ReadonlySet<string> = new Set(['treatment', 'diagnosis', 'against', '
 /** "麻烦您写一下会诊意见" */
 const WISHES =
   /^(那|还|再|也|就)?(麻烦|劳烦|烦请|拜托|请(?!问|教)|帮)(你|您|我)?.{3}|[你您](再|先|等会儿?|晚上|夜里|接(了|完)?班)*(帮|替)(我|忙|他|她)|你.{0,6}[去来](看|瞧|问|量|测|谈|催|追)/
+/** Asks a relative how it is with the patient or at home, not whether all was understood. */
+const ABOUT_THEM =
+  /^(?!.*(还是|能|可以|愿意|接受|同意|想|觉得|担心|记|白|清楚|懂|理解|问|[好行]吗)).*([他她]|家里|爱人|孩子|过敏)/
+const SMALL_WORDS = /[他她您我你有没不吗呢的了是在还么这那好就也都一？]/g
+
 class Meeting {
   readonly turns: MeetingTurn[] = []
   private readonly parts = new Map<string, Set<string>>()
@@ -380,12 +385,25 @@ class Meeting {
     const questions = apart
       ? sentences
       : clauses.map(({ text }) => text).filter((text) => text.length > 3 && asks(text))
+    const [question = ''] = questions
+    if (this.script.layman && questions.length === 1 && clauses.length > 1) {
+      const answer = this.forgotten(question, match.entry)
+      if (answer)
+        return line.startsWith(question.slice(0, -1)) ? [answer, match.entry] : [match.entry, answer]
+    }
     if (questions.length !== 2 || match.like >= (apart ? WORD_FOR_WORD : SURELY)) return [match.entry]
     const answers = questions.flatMap((text) => this.best(text) ?? [])
     const clear = answers.every(
       ({ like, entry }) => like > (apart ? CLEARLY : PLAINLY) && entry.asks.some((text) => asks(text)),
     )
     return clear ? answers.map(({ entry }) => entry) : [match.entry]
+  }
+  /** "他早上吃东西了吗？检查前六小时不能吃": the answer, if the relative only took up what was told. */
+  private forgotten(question: string, taken: Entry) {
+    if (!ABOUT_THEM.test(question) || taken.asks.some(asks)) return undefined
+    if ([...question.replace(SMALL_WORDS, '')].some((char) => taken.says.includes(char))) return undefined
+    const answer = this.best(question)?.entry
+    return answer?.asks.some(asks) && unsaid(answer.says, taken.says) === answer.says ? answer : undefined
   }
   private best(text: string) {
     const clauses = clausesOf(text)
