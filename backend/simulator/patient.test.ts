@@ -30,9 +30,11 @@ describe('a patient', () => {
   test('is asked on only about what he has told', () => {
     const she = { gender: '女' } as const
     const [, told] = talk('支气管哮喘', ['以前也这样喘过吗？', '那次是什么时候？'], she)
-    const [, denied] = talk('甲状腺功能减退症', ['脖子以前做过手术吗？', '那是哪一年的事？'], she)
     expect(told).toMatch(/两年前/)
-    expect(denied).toMatch(/没有(过啊|那回事)/)
+    for (const next of ['那是哪一年的事？', '是哪年做的，做完有吃药吗？']) {
+      const [, denied] = talk('甲状腺功能减退症', ['脖子以前做过手术吗？', next], she)
+      expect(denied).toMatch(/没有(过啊|那回事)/)
+    }
   })
 
   test('answers what was clear and asks back for the word of the trade', () => {

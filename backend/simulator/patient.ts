@@ -74,9 +74,15 @@ const REACTIONS = 2
 
 /** Goes back to something that was just denied: "那是哪一年的事？" */
 const THAT = /^(那(一)?(次|回)|那是)/
+/** The same, after "以前得过吗？". */
+const THEN =
+  /^(那(时候?|会儿|阵子?|段时间)|当时|当年|是?(哪(一?年|个?月|次)|几岁|什么时候)(做|得|切|开|查)的)/
+const EVER = /以前|小时候|往年|从前|[得动开]过/
 /** "什么时候的事", "当时怎么治的": only goes on about what stands before it. */
 const GOES_ON =
   /^(都|大概|大约|一般|是|那|你|您|他|她|又|再)*(什么(时候|情况|原因)|啥时候|哪(一?年|个?月|天|儿|里|次|家)|几(年|个?月|天|次|岁|片|回|号)|多(久|少|长时间|大)|怎么(治|好|弄|处理|回事|来|得|引起)|为(什么|啥)(停|没|不)|当时|当年|那(次|回|时候?|会儿?|阵)|后来(怎么|呢|好)|治了|吃了(多|几)|用了(多|几)|停了(多|几)|住了(多|几)|医生(当时)?(说|怎么说))/
+/** "没有，每回躺下都能回去。" */
+const NEVER = /^(都|从来)?没有?，/
 const isDenial = ({ says, after }: Entry) => !after && phrasesOf(says).every((phrase) => /没|不/.test(phrase))
 
 /** "咳，一天比一天厉害，夜里更凶。" of somebody who wastes no words. */
@@ -205,7 +211,12 @@ class Talk {
     }
     this.asking = clauses.some(({ text }) => isAsked(text))
     const text = clauses.map((one) => one.text).join('，')
-    if (THAT.test(text) && this.recent.length && this.recent.every(isDenial))
+    const isBack = THAT.test(text) || (THEN.test(text) && EVER.test(this.question))
+    if (
+      isBack &&
+      this.recent.length &&
+      this.recent.every((entry) => isDenial(entry) || NEVER.test(entry.says))
+    )
       return [this.choose(['没有过啊，您是不是听岔了？', '没有那回事，我刚才说的是没有。'], 'never')]
     const several = clauses.length > 1 || text.length > WHOLE
     const whole =
@@ -225,11 +236,13 @@ class Talk {
     const opens = this.said.nothing && clauses.some(isOpening)
     if (opens && !pieces.some((piece) => piece.clauses.some(isOpening))) add(this.complaint(exchange))
     let before: Entry | undefined
+    const recent: Entry[] = []
     for (const piece of pieces) {
       const { match } = piece
       // "以前有过吗，什么时候的事": there is nothing more to tell of what never was.
       if (before && isDenial(before) && GOES_ON.test(piece.text) && match?.entry.after !== before) continue
       before = match?.entry
+      if (before) recent.push(before)
       if (opens && match?.entry.remark && !piece.clauses.some(isOpening)) continue
       const clear = (match?.like ?? 0) >= MEANT
       if (match && clear) exchange.told.push(match.entry.asks[0] ?? '')
@@ -246,7 +259,7 @@ class Talk {
         } else exchange.lost++
       } else add(this.remembered(piece, exchange) ?? (best >= MEANT ? [] : this.fallback(piece)))
     }
-    this.recent = pieces.flatMap(({ match }) => match?.entry ?? [])
+    this.recent = recent
     if (whole) {
       // What is asked next goes on from the last thing in it.
       this.question = clauses.at(-1)!.text

@@ -269,7 +269,7 @@ class Emergency {
     const beats = this.done.has(SHOCK) && !fresh.some(([label]) => label === SHOCK)
     // "打0.5毫克，复述一遍": these orders, not those before.
     const own = clauses.filter((clause) => !READS.test(clause) && reports.get(clause)!.length)
-    return clauses.flatMap((clause) => {
+    const parts = clauses.flatMap((clause) => {
       const refused = harms.filter(([, words]) => this.ordered(['', words, ''], [clause], 'order'))
       if (refused.length)
         return refused.map(([label, , objection]) =>
@@ -277,7 +277,7 @@ class Emergency {
             ? '这个医嘱我不能执行，我请二线过来核对。'
             : read(objection, now),
         )
-      if (READS.test(clause) && own.length) return [`复述：${own.map(saidBack).join('，')}`]
+      if (READS.test(clause) && own.length) return [`复述：${own.map(saidBack).join('，')}。`]
       if (READS.test(clause) && clauses.some((one) => promiseOn(one).length)) return []
       const noted = this.chart.tells(clause)
       if (noted) return [noted]
@@ -330,6 +330,9 @@ class Emergency {
         ? last.map(([, , report]) => read(report, now))
         : this.besides(clause, given, own.length > 0)
     })
+    // An order is said back before it is carried out.
+    const isBack = (part: string) => part.startsWith('复述：')
+    return [...parts.filter(isBack), ...parts.filter((part) => !isBack(part))]
   }
 
   /** "0.5毫克，大腿外侧" after "肾上腺素！" tells how, and orders no second one. */
