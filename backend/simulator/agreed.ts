@@ -1,5 +1,6 @@
 import { clausesOf } from './orders'
 import { asks } from './scripts/meaning'
+import { retold } from './wording'
 
 /** "…，行吗？" at the end of a request. */
 const POLITELY =
@@ -36,13 +37,14 @@ export function agreed(line: string) {
   if (!plain.some(isTask)) return null
   const said = plain
     .map((clause) =>
-      clause
-        .replace(OPENS, '')
-        .replace(/^(需要|你看|您看)(?=.{2})|千万|我们(?=主任|二线|科)|方便的话|(?<=[你您])(能|可以)/g, '')
-        .replace(/别(?=光|只|就)/, '不能')
-        .replace(/(?<![特个分])别(?!的|人)/, '不')
-        .replace(/(啊|哈|吧|呗|哦|呀|嘛|喽)$/, '')
-        .replace(/你|您|我/g, (who) => (who === '我' ? '你' : '我'))
+      retold(
+        clause
+          .replace(OPENS, '')
+          .replace(/^(需要|你看|您看)(?=.{2})|千万|我们(?=主任|二线|科)|方便的话|(?<=[你您])(能|可以)/g, '')
+          .replace(/别(?=光|只|就)/, '不能')
+          .replace(/(?<![特个分])别(?!的|人)/, '不')
+          .replace(/(啊|哈|吧|呗|哦|呀|嘛|喽)$/, ''),
+      )
         .replace(/(也|都)?得盯着$/, '我盯着')
         .replace(/要处理/, '我马上处理'),
     )

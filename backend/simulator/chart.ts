@@ -25,7 +25,10 @@ export class Chart {
   get isEmpty() {
     return !this.notes.length
   }
-  has = (drug: string) => this.notes.some(({ text }) => drug && text.startsWith(drug) && DRUGS.test(text))
+  /** Each time that something was given of a drug. */
+  private doses = (drug: string) =>
+    this.notes.filter(({ text }) => drug && text.startsWith(drug) && DRUGS.test(text))
+  has = (drug: string) => this.doses(drug).length > 0
   note(text: string) {
     this.notes.push({ text, minute: this.minute })
   }
@@ -69,8 +72,7 @@ export class Chart {
     const [, which] = /第([二三四])(?:支|针|次).*(?:打|推|用|给)了?(?:没有?|吗)/.exec(clause) ?? []
     const drug = drugIn(clause) || drugIn(this.notes.find(({ text }) => DRUGS.test(text))?.text ?? '')
     if (!which || !drug) return null
-    const given = this.notes.filter(({ text }) => text.startsWith(drug) && DRUGS.test(text))
-    const note = given['一二三四'.indexOf(which)]
+    const note = this.doses(drug)['一二三四'.indexOf(which)]
     return note ? this.when(note) : `第${which}次还没打，等您的医嘱`
   }
 
@@ -83,7 +85,7 @@ export class Chart {
     if (further) return further
     if (!COUNTS.test(clause) || !/打|用|给|推/.test(clause)) return null
     const drug = drugIn(clause) || drugIn(this.lastDrug?.text ?? '')
-    const given = this.notes.filter(({ text }) => drug && text.startsWith(drug) && DRUGS.test(text))
+    const given = this.doses(drug)
     if (!given.length) return drug ? `${drug}还没用，等您的医嘱` : null
     return `${drug}用了${given.length}次，${given.map(({ minute }) => this.clock(minute)).join('、')}`
   }

@@ -199,9 +199,9 @@ class Emergency {
     const said = spoken(
       parts.filter((part, at) => {
         const bare = part.replace(/。$/, '')
-        // "充电，放电" is one shock.
         if (part === '氧气上了' && parts.some((one) => /^氧气\d/.test(one))) return false
         if (part.startsWith('尿管里') && parts.includes('尿管插上了')) return false
+        // "充电，放电" is one shock.
         if (part.startsWith('充好了') && parts.some((one) => one.includes('放电！'))) return false
         return !parts.some((one, other) => one.includes(bare) && (other < at || one.length > part.length))
       }),

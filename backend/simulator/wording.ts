@@ -14,6 +14,9 @@ const pairs = (text: string) => {
 /** Whether both have two letters in a row in common. */
 export const shares = (one: string, other: string) => pairs(one).some((pair) => other.includes(pair))
 
+/** "有变化叫我" → "有变化叫你" */
+export const retold = (text: string) => text.replace(/[我你您]/g, (who) => (who === '我' ? '你' : '我'))
+
 /** What a text tells beyond what was said just before: "黄的，有点像脓。" after "白带多，黄的。" leaves "有点像脓。" */
 export function unsaid(text: string, said: string) {
   if (!said || !text) return text

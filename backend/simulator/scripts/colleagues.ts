@@ -1,6 +1,6 @@
 import type { CaseFile, Patient, Talk } from '../case'
 import { judged } from '../verdict'
-import { shares } from '../wording'
+import { retold, shares } from '../wording'
 import { fact } from './knowledge'
 import { asked, span, type Item, type Maker, type Memory, type Said, type Script } from './script'
 import { alarmed, echoed, NOTED } from './urgent'
@@ -95,8 +95,7 @@ const LACKS = /还(要|需要|得|缺|差|漏)(说|写|讲|汇报|交代)?(了)?
 
 /** What somebody has to remember for the night. */
 const CHARGES = /叫|盯|注意|留意|观察|复查|测|别|不要|记得|超过|低于/
-/** "有变化叫我" → "有变化叫你" */
-const retold = (text: string) => text.replace(/[我你您]/g, (who) => (who === '我' ? '你' : '我'))
+
 export function staff(file: CaseFile, patient: Patient, manner: Manner) {
   const tell = (text: string) => manner.fact.replace('…', text.replace(/。$/, ''))
   return ({ text, meaning }: Said, memory: Memory): string | null => {
